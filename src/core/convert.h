@@ -1,0 +1,240 @@
+#pragma once
+
+#include "value/error.h"
+#include "value/table.h"
+
+#include <type_traits>
+
+namespace quest {
+
+/// Turns a C++ type into a Value and back. Rooms add their own types by specialising it.
+template<class T>
+struct Convert;
+
+template<class T>
+Value toValue(const T& value) { return Convert<std::remove_cvref_t<T>>::toValue(value); }
+template<class T>
+T fromValue(const Value& value) { return Convert<std::remove_cvref_t<T>>::fromValue(value); }
+
+/// A settings struct lists its members once, in the order in which a call by name gives them:
+///     template<class Visit> void members(Visit&& visit) { visit("label", label); visit("size", size); }
+template<class T>
+concept Settings = requires(T settings) { settings.members([](std::string_view, auto&) {}); };
+
+[[noreturn]] inline void wrongType(std::string_view expected, const Value& value) {
+    error(std::string(expected) + " expected, got " + std::string(typeName(value.type())));
+}
+
+template<>
+struct Convert<Value> {
+    static Value toValue(const Value& value) { return value; }
+    static Value fromValue(const Value& value) { return value; }
+};
+
+template<>
+struct Convert<bool> {
+    static Value toValue(bool value) { return value; }
+    static bool fromValue(const Value& value) { return static_cast<bool>(value); }
+};
+
+template<class T> requires(std::integral<T> || std::floating_point<T>)
+struct Convert<T> {
+    static Value toValue(T value) { return value; }
+    static T fromValue(const Value& value) {
+        if (!value.isNumber()) wrongType("number", value);
+        if constexpr (std::integral<T>) {
+            const int64_t whole = value.integer();
+            return std::in_range<T>(whole) ? static_cast<T>(whole) : whole < 0 ? std::numeric_limits<T>::min() : std::numeric_limits<T>::max();
+        } else {
+            return static_cast<T>(value.number());
+        }
+    }
+};
+
+template<class T> requires std::is_enum_v<T>
+struct Convert<T> {
+    static Value toValue(T value) { return static_cast<std::underlying_type_t<T>>(value); }
+    static T fromValue(const Value& value) { return static_cast<T>(quest::fromValue<std::underlying_type_t<T>>(value)); }
+};
+
+/// A view from a Value is valid as long as that Value.
+template<>
+struct Convert<std::string_view> {
+    static Value toValue(std::string_view value) { return value; }
+    static std::string_view fromValue(const Value& value) {
+        if (!value.isText()) wrongType("text", value);
+        return value.text();
+    }
+};
+
+template<>
+struct Convert<std::string> {
+    static Value toValue(const std::string& value) { return value; }
+    static std::string fromValue(const Value& value) { return std::string(Convert<std::string_view>::fromValue(value)); }
+};
+
+template<class T>
+struct Convert<std::optional<T>> {
+    static Value toValue(const std::optional<T>& value) { return value ? quest::toValue(*value) : Value(); }
+    static std::optional<T> fromValue(const Value& value) {
+        if (value.isNothing()) return std::nullopt;
+        return quest::fromValue<T>(value);
+    }
+};
+
+template<>
+struct Convert<Ref<Table>> {
+    static Value toValue(const Ref<Table>& value) { return value; }
+    static Ref<Table> fromValue(const Value& value) {
+        if (!value.isNothing() && !value.table()) wrongType("table", value);
+        return value.table();
+    }
+};
+
+/// Nothing reads as null; an object of another class is an error.
+template<std::derived_from<Object> T>
+struct Convert<T*> {
+    static Value toValue(T* value) { return static_cast<Object*>(value); }
+    static T* fromValue(const Value& value) {
+        T* object = value.object<T>();
+        if (!object && !value.isNothing()) wrongType("object of another class", value);
+        return object;
+    }
+};
+
+template<std::derived_from<Object> T>
+struct Convert<T> {
+    static Value toValue(const T& value) { return const_cast<T*>(&value); }
+};
+
+template<std::derived_from<Object> T>
+struct Convert<Ref<T>> {
+    static Value toValue(const Ref<T>& value) { return value; }
+    static Ref<T> fromValue(const Value& value) { return Convert<T*>::fromValue(value); }
+};
+
+template<std::derived_from<Object> T>
+struct Convert<Handle<T>> {
+    static Value toValue(const Handle<T>& value) { return value; }
+    static Handle<T> fromValue(const Value& value) { return Convert<T*>::fromValue(value); }
+};
+
+template<class T>
+struct Convert<std::vector<T>> {
+    static Value toValue(const std::vector<T>& items) {
+        auto list = make<Table>();
+        for (const T& item : items) list->append(quest::toValue(item));
+        return list;
+    }
+    static std::vector<T> fromValue(const Value& value) {
+        std::vector<T> items;
+        if (value.isNothing()) return items;
+        if (!value.table()) wrongType("list", value);
+        const size_t length = value.table()->length();
+        for (size_t position = 1; position <= length; ++position)
+            items.push_back(quest::fromValue<T>(value.table()->get(position)));
+        return items;
+    }
+};
+
+template<Settings T>
+struct Convert<T> {
+    static Value toValue(const T& settings) {
+        auto record = make<Table>();
+        const_cast<T&>(settings).members([&](std::string_view name, auto& member) { record->set(name, quest::toValue(member)); });
+        return record;
+    }
+    static T fromValue(const Value& value) {
+        T settings;
+        if (value.isNothing()) return settings;
+        if (!value.table()) wrongType("table", value);
+        settings.members([&](std::string_view name, auto& member) { assign(member, value[name]); });
+        return settings;
+    }
+    static T fromPositions(Args arguments) {
+        if (arguments[0].table()) return fromValue(arguments[0]);
+        T settings;
+        size_t position = 0;
+        settings.members([&](std::string_view, auto& member) { assign(member, arguments[position++]); });
+        return settings;
+    }
+
+private:
+    template<class Member>
+    static void assign(Member& member, const Value& value) {
+        if (!value.isNothing()) member = quest::fromValue<Member>(value);
+    }
+};
+
+/// What a parameter of type T gets from the arguments of a call by name.
+template<class T>
+decltype(auto) argument(Args arguments, size_t index) {
+    using Plain = std::remove_cvref_t<T>;
+    if constexpr (std::same_as<Plain, Args>) {
+        return arguments.from(index);
+    } else if constexpr (Settings<Plain>) {
+        return Convert<Plain>::fromPositions(arguments.from(index));
+    } else if constexpr (std::derived_from<Plain, Object>) {
+        Plain* object = arguments[index].object<Plain>();
+        if (!object) error("bad argument #" + std::to_string(index + 1) + ": an object of another class, or none");
+        return static_cast<Plain&>(*object);
+    } else if constexpr (std::same_as<Plain, Value>) {
+        return static_cast<const Value&>(arguments[index]);
+    } else {
+        try {
+            return fromValue<Plain>(arguments[index]);
+        } catch (const Error& wrong) {
+            error("bad argument #" + std::to_string(index + 1) + ": " + wrong.what());
+        }
+    }
+}
+
+namespace detail {
+
+template<class Result, class... Parameters, class Body, size_t... Index>
+Value callWith(Body& body, Args arguments, std::index_sequence<Index...>) {
+    if constexpr (std::is_void_v<Result>) {
+        body(argument<Parameters>(arguments, Index)...);
+        return {};
+    } else {
+        return toValue(body(argument<Parameters>(arguments, Index)...));
+    }
+}
+
+}
+
+/// Makes any C++ callable callable by name; a method takes its object as first argument.
+template<class Result, class... Parameters>
+Ref<Function> makeFunction(std::function<Result(Parameters...)> body) {
+    if (!body) return nullptr;
+    return make<Function>([body = std::move(body)](Args arguments) mutable {
+        return detail::callWith<Result, Parameters...>(body, arguments, std::index_sequence_for<Parameters...>());
+    });
+}
+template<class T, class Result, class... Parameters>
+Ref<Function> makeFunction(Result (T::*method)(Parameters...)) {
+    return makeFunction(std::function<Result(T&, Parameters...)>(std::mem_fn(method)));
+}
+template<class T, class Result, class... Parameters>
+Ref<Function> makeFunction(Result (T::*method)(Parameters...) const) {
+    return makeFunction(std::function<Result(T&, Parameters...)>(std::mem_fn(method)));
+}
+template<class Body> requires(!std::is_member_function_pointer_v<Body>)
+Ref<Function> makeFunction(Body body) { return makeFunction(std::function(std::move(body))); }
+
+template<class Result, class... Parameters>
+struct Convert<std::function<Result(Parameters...)>> {
+    static Value toValue(const std::function<Result(Parameters...)>& value) { return makeFunction(value); }
+    static std::function<Result(Parameters...)> fromValue(const Value& value) {
+        if (value.isNothing()) return nullptr;
+        if (!value.function()) wrongType("function", value);
+        return [value](Parameters... parameters) -> Result {
+            if constexpr (std::is_void_v<Result>)
+                value(quest::toValue(parameters)...);
+            else
+                return quest::fromValue<Result>(value(quest::toValue(parameters)...));
+        };
+    }
+};
+
+}

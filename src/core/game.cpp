@@ -1,0 +1,29 @@
+#include "core/game.h"
+
+namespace quest {
+
+namespace {
+
+Game* current_game = nullptr;
+
+}
+
+Game::Game() : outer_(std::exchange(current_game, this)) {
+    Object::find_type = [](const Object& object) { return current_game ? current_game->names.typeOf(object) : nullptr; };
+}
+
+Game::~Game() {
+    while (!order_.empty()) {
+        const std::type_index last = order_.back();
+        order_.pop_back();
+        parts_.erase(last);
+    }
+    current_game = outer_;
+}
+
+Game& Game::current() {
+    if (!current_game) error("no game is running");
+    return *current_game;
+}
+
+}

@@ -1,0 +1,121 @@
+#pragma once
+
+#include "core/convert.h"
+#include "value/class.h"
+
+#include <typeindex>
+#include <unordered_map>
+
+namespace quest {
+
+template<class T>
+class Publishing;
+
+/// The global table: everything that is found by name while the program runs. What C++ publishes here is
+/// the thing itself, never a copy.
+class Names : public Object {
+public:
+    /// An undefined name is asked of `resolve` first.
+    Value get(const Value& name) const override;
+    void set(const Value& name, Value value) override;
+    void each(const std::function<void(const Value& name, const Value& value)>& visit) const override;
+
+    /// A function, called with its arguments converted.
+    template<class Body> void function(std::string_view name, Body body) { set(name, makeFunction(std::move(body))); }
+    /// A variable that C++ and the table share; it must live as long as the table.
+    template<class T> void variable(std::string_view name, T& variable);
+    /// A name whose value is asked for at each reading, such as a singleton.
+    void computed(std::string_view name, std::function<Value()> read);
+    /// A C++ class: list its members on the result, a line each. Names its nearest published base.
+    template<class T, class Base = Object> Publishing<T> type(std::string_view name);
+
+    /// The published class of an object, by its C++ type or its nearest published base.
+    Class* typeOf(const Object& object) const;
+
+    /// Defines names when they are first read; the module system fills it.
+    std::function<Value(const Value& name)> resolve;
+
+private:
+    struct Published {
+        Ref<Class> type;
+        std::function<bool(const Object&)> matches;
+    };
+    Ref<Class> publish(std::string_view name, std::type_index type, std::type_index base,
+                       std::function<bool(const Object&)> matches);
+
+    Ref<Table> entries_ = make<Table>();
+    std::unordered_map<Value, Property> shared_;
+    std::unordered_map<std::type_index, Published> types_;
+    mutable std::unordered_map<std::type_index, Class*> found_;
+};
+
+/// Lists what a C++ class offers by name.
+template<class T>
+class Publishing {
+public:
+    explicit Publishing(Ref<Class> type) : type_(std::move(type)) {}
+
+    template<class Body>
+    Publishing& method(std::string_view name, Body body) {
+        type_->set(name, makeFunction(std::move(body)));
+        return *this;
+    }
+    /// A member variable, hooks included.
+    template<class Owner, class Field>
+    Publishing& field(std::string_view name, Field Owner::*field) {
+        return property(name, [field](T& object) -> const Field& { return object.*field; },
+                        [field](T& object, Field value) { object.*field = std::move(value); });
+    }
+    template<class Read>
+    Publishing& property(std::string_view name, Read read) {
+        Property property;
+        property.read = [read](Object& object) { return toValue(read(static_cast<T&>(object))); };
+        type_->addProperty(name, std::move(property));
+        return *this;
+    }
+    template<class Read, class Write>
+    Publishing& property(std::string_view name, Read read, Write write) {
+        Property property;
+        property.read = [read](Object& object) { return toValue(read(static_cast<T&>(object))); };
+        property.write = [write](Object& object, const Value& value) {
+            using Field = std::remove_cvref_t<std::invoke_result_t<Read, T&>>;
+            write(static_cast<T&>(object), fromValue<Field>(value));
+        };
+        type_->addProperty(name, std::move(property));
+        return *this;
+    }
+    /// A value that belongs to the class.
+    Publishing& value(std::string_view name, Value value) {
+        type_->set(name, std::move(value));
+        return *this;
+    }
+    /// Lets `New` make instances; the parameters are those of the C++ constructor.
+    template<class... Parameters>
+    Publishing& constructor() {
+        type_->construct = [](Args arguments) -> Ref<Object> {
+            return [&]<size_t... Index>(std::index_sequence<Index...>) {
+                return Ref<Object>(make<T>(argument<Parameters>(arguments, Index)...));
+            }(std::index_sequence_for<Parameters...>());
+        };
+        return *this;
+    }
+
+private:
+    Ref<Class> type_;
+};
+
+template<class T>
+void Names::variable(std::string_view name, T& variable) {
+    shared_[name] = Property();
+    shared_[name].read = [&variable](Object&) { return toValue(variable); };
+    shared_[name].write = [&variable](Object&, const Value& value) { variable = fromValue<T>(value); };
+}
+
+template<class T, class Base>
+Publishing<T> Names::type(std::string_view name) {
+    return Publishing<T>(publish(name, typeid(T), typeid(Base), [](const Object& object) {
+        return dynamic_cast<const T*>(&object) != nullptr;
+    }));
+}
+
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "value/table.h"
+
+namespace quest {
+
+/// A member variable of a C++ class that can also be read and written by name.
+struct Property {
+    std::function<Value(Object&)> read;
+    std::function<void(Object&, const Value&)> write; // empty: read only
+};
+
+/// A class: made by BaseClass while the program runs, or published by C++ code. Its members are the
+/// methods and values that every instance and every derived class sees until it has its own.
+class Class : public Object {
+public:
+    explicit Class(Ref<Class> super = nullptr) : super(std::move(super)) {}
+
+    Ref<Class> super;
+    /// Makes the C++ part of an instance; empty for a class without one.
+    std::function<Ref<Object>(Args)> construct;
+
+    /// Makes the C++ object, then runs every constructor hook from the root down to this class.
+    Ref<Object> New(Args arguments);
+    /// Runs every destructor hook of the object's class chain, the most derived first.
+    static void DeleteMe(Object& object);
+
+    /// A member of this class or of the nearest base that has it.
+    Value member(const Value& key) const;
+    /// The members assigned on this class itself.
+    Table& members() const { return *members_; }
+
+    const Property* property(const Value& key) const;
+    void addProperty(const Value& key, Property property);
+    void eachProperty(const std::function<void(const Value& key, const Property& property)>& visit) const;
+
+    /// Whether the class is the other one or derives from it.
+    bool is(const Class& other) const;
+
+    Value get(const Value& key) const override;
+    void set(const Value& key, Value value) override;
+    void each(const std::function<void(const Value& key, const Value& value)>& visit) const override;
+
+    /// Whether the registry still holds the class; one that it does not hold has no members.
+    bool registered = true;
+
+private:
+    void initialise(Object& object, Args arguments);
+
+    Ref<Table> members_ = make<Table>();
+    std::vector<std::pair<Value, Property>> properties_;
+    Value init_;
+    Value delete_;
+};
+
+}

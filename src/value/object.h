@@ -1,0 +1,85 @@
+#pragma once
+
+#include "value/ref.h"
+
+#include <functional>
+
+namespace quest {
+
+class Class;
+class Object;
+class Table;
+class Value;
+
+/// What the handles of an object share: the object while it lives, then null.
+struct HandleBlock : Counted<HandleBlock> {
+    Object* object = nullptr;
+};
+
+/// Anything with an identity: nodes, views, managers, classes. C++ reaches its members by type; the
+/// variable browser, the command box and handlers named in data reach them with get, set and each.
+class Object {
+public:
+    Object() = default;
+    Object(const Object&) = delete;
+    Object& operator=(const Object&) = delete;
+    virtual ~Object();
+
+    /// Published members first, then fields that others put on the object, then its class.
+    virtual Value get(const Value& key) const;
+    /// Writes the published member, or else a field of the object's own.
+    virtual void set(const Value& key, Value value);
+    /// Visits what get would answer from the object itself, not from its class.
+    virtual void each(const std::function<void(const Value& key, const Value& value)>& visit) const;
+
+    /// The class that the object was made from, or null where none was published.
+    Class* type() const;
+    void setType(Ref<Class> type);
+
+    void ref() const { ++refs_; }
+    void unref() const { if (--refs_ == 0) const_cast<Object*>(this)->abandoned(); }
+    HandleBlock& handleBlock() const;
+
+    /// Whether a parent owns the object, so that a Value holds it by handle.
+    virtual bool isOwnedByParent() const { return false; }
+
+    /// Finds the class of a C++ object; the object model fills it.
+    static inline Class* (*find_type)(const Object&) = nullptr;
+
+protected:
+    /// Runs when the last owner let go.
+    virtual void abandoned() { destroy(); }
+    /// Ends all handles, then frees the object.
+    void destroy();
+    uint32_t refs() const { return refs_; }
+
+private:
+    mutable uint32_t refs_ = 1;
+    mutable Ref<HandleBlock> handle_;
+    mutable Ref<Class> type_;
+    Ref<Table> fields_;
+};
+
+/// Points at an object without owning it, and knows when it is gone.
+template<class T>
+class Handle {
+public:
+    Handle() = default;
+    Handle(std::nullptr_t) {}
+    Handle(T* object) : block_(object ? &object->handleBlock() : nullptr) {}
+    template<class U> requires std::is_convertible_v<U*, T*>
+    Handle(const Ref<U>& object) : Handle(static_cast<T*>(object.get())) {}
+    template<class U> requires std::is_convertible_v<U*, T*>
+    Handle(const Handle<U>& other) : Handle(static_cast<T*>(other.get())) {}
+
+    T* get() const { return block_ ? static_cast<T*>(block_->object) : nullptr; }
+    T* operator->() const { return get(); }
+    T& operator*() const { return *get(); }
+    explicit operator bool() const { return get(); }
+    bool operator==(const Handle& other) const { return get() == other.get(); }
+
+private:
+    Ref<HandleBlock> block_;
+};
+
+}

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <cstdint>
+#include <utility>
+
+namespace quest {
+
+/// Owns a counted thing: anything with ref() and unref(). Everything counted lives on the main thread.
+template<class T>
+class Ref {
+public:
+    Ref() = default;
+    Ref(std::nullptr_t) {}
+    Ref(T* pointer) : pointer_(pointer) { if (pointer_) pointer_->ref(); }
+    Ref(const Ref& other) : Ref(other.pointer_) {}
+    Ref(Ref&& other) noexcept : pointer_(std::exchange(other.pointer_, nullptr)) {}
+    template<class U> requires std::is_convertible_v<U*, T*>
+    Ref(const Ref<U>& other) : Ref(other.get()) {}
+    template<class U> requires std::is_convertible_v<U*, T*>
+    Ref(Ref<U>&& other) noexcept : pointer_(other.leak()) {}
+    ~Ref() { if (pointer_) pointer_->unref(); }
+
+    Ref& operator=(Ref other) noexcept {
+        std::swap(pointer_, other.pointer_);
+        return *this;
+    }
+
+    /// Takes over a count that the caller already holds.
+    static Ref adopt(T* pointer) {
+        Ref ref;
+        ref.pointer_ = pointer;
+        return ref;
+    }
+    /// Gives up the count without dropping it.
+    T* leak() { return std::exchange(pointer_, nullptr); }
+
+    T* get() const { return pointer_; }
+    T* operator->() const { return pointer_; }
+    T& operator*() const { return *pointer_; }
+    explicit operator bool() const { return pointer_; }
+    template<class U> bool operator==(const Ref<U>& other) const { return pointer_ == other.get(); }
+    bool operator==(const T* other) const { return pointer_ == other; }
+
+private:
+    T* pointer_ = nullptr;
+};
+
+template<class T, class... Arguments>
+Ref<T> make(Arguments&&... arguments) {
+    return Ref<T>::adopt(new T(std::forward<Arguments>(arguments)...));
+}
+
+/// Base of counted things that are not objects. Born with one count, which make() hands out.
+template<class T>
+class Counted {
+public:
+    Counted() = default;
+    Counted(const Counted&) = delete;
+    Counted& operator=(const Counted&) = delete;
+
+    void ref() const { ++refs_; }
+    void unref() const { if (--refs_ == 0) delete static_cast<const T*>(this); }
+
+private:
+    mutable uint32_t refs_ = 1;
+};
+
+}
