@@ -1,0 +1,8 @@
+#include "core/game.h"
+
+#include <iostream>
+
+int main() {
+    quest::Game game;
+    std::cout << "Questline\n";
+}
