@@ -1,0 +1,101 @@
+#pragma once
+
+#include "platform/geometry.h"
+
+#include <string>
+
+namespace quest {
+
+class Action;
+class Canvas;
+
+/// A thing in the scene. A node owns its children; whoever else wants to keep one holds a Handle, or a
+/// Ref to keep it alive without a parent. A node that nobody owns is freed at the end of the frame.
+class Node : public Object {
+public:
+    Node();
+    ~Node() override;
+
+    // The tree. Children are drawn by local order, then in the order in which they were added.
+    void addChild(Ref<Node> child, std::optional<int> order = std::nullopt, std::optional<int> tag = std::nullopt);
+    /// Stops the node's actions too, unless told to keep them.
+    void removeFromParent(bool clean_up = true);
+    void removeChild(Node* child, bool clean_up = true);
+    void removeAllChildren(bool clean_up = true);
+    Node* parent() const { return parent_; }
+    const std::vector<Ref<Node>>& children() const;
+    Node* childByName(std::string_view name) const;
+    Node* childByTag(int tag) const;
+    /// The first node of that name anywhere below.
+    Node* descendant(std::string_view name) const;
+
+    void setName(std::string_view name);
+    const std::string& name() const { return name_; }
+    void setTag(int tag);
+    int tag() const { return tag_; }
+    void setOrder(int order);
+    int order() const { return order_; }
+    /// Nodes with a global order other than 0 are drawn before (negative) or after the rest of the scene.
+    void setGlobalOrder(double order);
+    double globalOrder() const { return global_order_; }
+
+    // Place and shape, in the parent's space.
+    void setPosition(Point position);
+    Point position() const { return position_; }
+    virtual void setContentSize(Size size);
+    Size contentSize() const { return size_; }
+    /// 0 to 1 on each axis: the point of the node that lies at its position and that it turns around.
+    void setAnchor(Point anchor);
+    Point anchor() const { return anchor_; }
+    void setScale(double scale);
+    void setScale(double x, double y);
+    double scaleX() const { return scale_x_; }
+    double scaleY() const { return scale_y_; }
+    /// Clockwise, in degrees.
+    void setRotation(double degrees);
+    double rotation() const { return rotation_; }
+    Rect boundingBox() const;
+
+    // Looks. Opacity and colour reach the children only where the cascade is on.
+    void setVisible(bool visible);
+    bool isVisible() const { return visible_; }
+    /// Whether the node and everything above it is visible and in the running scene.
+    bool isShown() const;
+    void setOpacity(int opacity);
+    int opacity() const { return opacity_; }
+    void setCascadeOpacity(bool cascade);
+    bool cascadesOpacity() const { return cascade_opacity_; }
+    void setColour(Colour colour);
+    Colour colour() const { return colour_; }
+    void setCascadeColour(bool cascade);
+    bool cascadesColour() const { return cascade_colour_; }
+
+    // Between spaces. World space is that of the scene.
+    Point toWorld(Point local) const;
+    Point toLocal(Point world) const;
+    const Transform& worldTransform() const;
+    /// Whether a touch at that point of world space lies on the node.
+    virtual bool hits(Point world) const;
+
+    // Life.
+    bool isRunning() const { return running_; }
+    std::function<void()> on_enter;
+    std::function<void()> on_exit;
+
+    /// The node keeps the action until it is done or stopped.
+    void runAction(Ref<Action> action);
+    void stopAction(Action* action);
+    void stopActionByTag(int tag);
+    void stopAllActions();
+
+    bool isOwnedByParent() const override { return true; }
+
+protected:
+    /// Draws the node itself, without its children, in its own space.
+    virtual void draw(Canvas&) {}
+    virtual void entered() {}
+    virtual void exited() {}
+    void abandoned() override;
+};
+
+}
