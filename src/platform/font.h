@@ -1,0 +1,62 @@
+#pragma once
+
+#include "core/game.h"
+
+#include <array>
+
+namespace quest {
+
+/// A rendered character: its coverage, row by row from the top, and where it lies from the pen on the base line.
+struct Glyph {
+    int left = 0, top = 0;
+    int width = 0, height = 0;
+    std::vector<uint8_t> coverage;
+};
+
+/// A font. Measuring renders nothing, and a text is exactly as wide as its pieces together, so that it can be
+/// measured piece by piece.
+class Font : public Object {
+public:
+    /// A file with several faces is opened at the one for Traditional Chinese.
+    static Ref<Font> load(const std::string& path);
+    ~Font() override;
+
+    /// Shares of the font size, chosen so that Chinese characters stand in the middle of their line.
+    static constexpr double ASCENT = 0.98;
+    static constexpr double DESCENT = 0.22;
+    static constexpr double LINE_HEIGHT = ASCENT + DESCENT;
+
+    /// How far the pen moves, as a share of the font size.
+    double advance(char32_t character) const;
+    double width(std::string_view text, double size) const;
+
+    /// Glyphs exist at quarters of a pixel, so that letters keep their distances.
+    static constexpr int PHASES = 4;
+    /// Valid until the next call. With a stroke, the line of that many pixels to each side of the edges.
+    const Glyph& glyph(char32_t character, double pixel_size, int phase = 0, double stroke = 0);
+
+private:
+    struct Face;
+    using Advances = std::array<float, 256>;
+
+    explicit Font(std::unique_ptr<Face> face);
+    float measure(char32_t character) const;
+    Glyph render(char32_t character, double pixel_size, int phase, double stroke) const;
+
+    std::unique_ptr<Face> face_;
+    mutable std::array<std::unique_ptr<Advances>, 0x1100> advances_;
+    std::unordered_map<uint64_t, Glyph> glyphs_;
+    size_t glyph_bytes_ = 0;
+};
+
+/// The fonts of a game, each loaded once.
+class Fonts : public Object {
+public:
+    /// The house font stands in for every path that names no font file.
+    Font& get(const std::string& path = {});
+
+private:
+    std::unordered_map<std::string, Ref<Font>> fonts_;
+};
+
+}
