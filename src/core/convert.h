@@ -3,6 +3,7 @@
 #include "value/error.h"
 #include "value/table.h"
 
+#include <limits>
 #include <type_traits>
 
 namespace quest {
