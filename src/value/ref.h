@@ -60,6 +60,8 @@ public:
 
     void ref() const { ++refs_; }
     void unref() const { if (--refs_ == 0) delete static_cast<const T*>(this); }
+    /// Whether it has more than one owner.
+    bool isShared() const { return refs_ > 1; }
 
 private:
     mutable uint32_t refs_ = 1;

@@ -29,7 +29,22 @@ Ref<Table> Table::record(std::initializer_list<std::pair<Value, Value>> members)
     return table;
 }
 
-Table::~Table() = default;
+// Tables in tables are freed one after the other: freed one inside the other, a long chain would use up the stack.
+Table::~Table() {
+    std::vector<Value> inner;
+    const auto takeTables = [&](Table& table) {
+        for (Value& item : table.list_)
+            if (item.table()) inner.push_back(std::move(item));
+        for (Slot& slot : table.slots_)
+            if (slot.value.table()) inner.push_back(std::move(slot.value));
+    };
+    takeTables(*this);
+    while (!inner.empty()) {
+        const Value next = std::move(inner.back());
+        inner.pop_back();
+        if (!next.table()->isShared()) takeTables(*next.table());
+    }
+}
 
 template<class Matches>
 uint32_t Table::find(size_t hash, const Matches& matches) const {

@@ -1,0 +1,102 @@
+#include "gm/script.h"
+
+#include "gm/script_library.h"
+#include "gm/script_values.h"
+
+#include <chrono>
+
+namespace quest {
+
+namespace {
+
+constexpr int STEPS_BETWEEN_CHECKS = 100;
+
+double now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+
+}
+
+Script::Script() {
+    const auto allocate = [](void* script, void* block, size_t old_size, size_t size) -> void* {
+        auto& self = *static_cast<Script*>(script);
+        if (!block) old_size = 0; // then it tells the kind of what is made
+        if (size > old_size && self.used_ + size - old_size > self.memory_limit) return nullptr;
+        void* result = size ? std::realloc(block, size) : (std::free(block), nullptr);
+        if (result || !size) self.used_ += size - old_size;
+        return result;
+    };
+    state_ = lua_newstate(allocate, this);
+    if (!state_) error("no memory for scripts");
+    enter([this] {
+        openScriptLibrary(state_);
+        ScriptValues::open(state_);
+        return Value();
+    });
+}
+
+Script::~Script() { lua_close(state_); }
+
+Value Script::run(std::string_view code) {
+    return enter([&] {
+        if (luaL_loadbufferx(state_, code.data(), code.size(), "=gm", "t") != LUA_OK) lua_error(state_);
+        return call();
+    });
+}
+
+Value Script::evaluate(std::string_view code) {
+    const std::string expression = "return " + std::string(code);
+    return enter([&] {
+        if (luaL_loadbufferx(state_, expression.data(), expression.size(), "=gm", "t") == LUA_OK) return call();
+        lua_pop(state_, 1);
+        return run(code);
+    });
+}
+
+Value Script::call() {
+    ScriptValues::push(state_, &Game::current().names);
+    lua_setupvalue(state_, -2, 1);
+    lua_call(state_, 0, 1);
+    return ScriptValues::read(state_, -1);
+}
+
+Value Script::enter(const std::function<Value()>& body) {
+    const bool outermost = !std::exchange(running_, true);
+    if (outermost) {
+        deadline_ = now() + time_limit;
+        handed_over_ = 0;
+        lua_sethook(state_, [](lua_State* state, lua_Debug*) { ScriptValues::script(state).checkTime(); }, LUA_MASKCOUNT, STEPS_BETWEEN_CHECKS);
+    }
+
+    struct Call {
+        const std::function<Value()>& body;
+        Value result;
+    } call{body, {}};
+    const int top = lua_gettop(state_);
+    lua_pushcfunction(state_, [](lua_State* state) {
+        return ScriptValues::guard(state, [&] {
+            auto& call = *static_cast<Call*>(lua_touserdata(state, 1));
+            call.result = call.body();
+            return 0;
+        });
+    });
+    lua_pushlightuserdata(state_, &call);
+    const bool failed = lua_pcall(state_, 1, 0, 0) != LUA_OK;
+    const std::string message = failed && lua_type(state_, -1) == LUA_TSTRING ? lua_tostring(state_, -1) : "the script failed";
+    lua_settop(state_, top);
+    if (outermost) running_ = false;
+    if (failed) error(message);
+    return call.result;
+}
+
+void Script::charge(size_t bytes) {
+    handed_over_ += bytes;
+    if (handed_over_ > memory_limit) error("the script makes too much data");
+}
+
+// Once the time is up, every further step fails, so that a script can't catch the error and go on.
+void Script::checkTime() {
+    if (now() < deadline_) return;
+    lua_sethook(state_, lua_gethook(state_), LUA_MASKCOUNT, 1);
+    luaL_error(state_, "the script takes too long");
+}
+
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "core/game.h"
+
+struct lua_State;
+
+namespace quest {
+
+/// Runs the code that game masters type. A script sees the global table as its own: what it reads, calls
+/// and changes there is the thing itself. Beside it there are only texts, lists and arithmetic: no files,
+/// no processes, no network and no way to load other code.
+class Script : public Object {
+public:
+    Script();
+    ~Script() override;
+
+    /// Runs code and answers what it returns. A fault in it raises an error that names the line.
+    Value run(std::string_view code);
+    /// Takes a bare expression too, and answers its value.
+    Value evaluate(std::string_view code);
+
+    /// Asked before a function that a script left behind is called; when it refuses, nothing happens.
+    std::function<bool()> allowed;
+    /// After so many seconds a run ends with an error.
+    double time_limit = 1;
+    /// How many bytes scripts may keep, and how many one run may hand over to the global table.
+    size_t memory_limit = 64 << 20;
+
+private:
+    friend struct ScriptValues;
+
+    /// Runs the body under the limits; a fault of the script in it becomes an error.
+    Value enter(const std::function<Value()>& body);
+    /// Calls the code that was compiled last, with the global table as its own.
+    Value call();
+    /// Counts what a run hands over.
+    void charge(size_t bytes);
+    void checkTime();
+
+    lua_State* state_;
+    size_t used_ = 0;
+    size_t handed_over_ = 0;
+    double deadline_ = 0;
+    bool running_ = false;
+};
+
+}
