@@ -8,14 +8,7 @@ void Clock::step(double seconds) {
     time_ += seconds;
     ++frame_;
     for (const auto& phase : work_) {
-        for (size_t index = 0; index < phase.size(); ++index) {
-            try {
-                phase[index](seconds);
-            } catch (const std::exception& failure) {
-                if (!on_error) throw;
-                on_error(failure);
-            }
-        }
+        for (size_t index = 0; index < phase.size(); ++index) guard([&] { phase[index](seconds); });
     }
 }
 

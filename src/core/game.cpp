@@ -16,10 +16,13 @@ Game::~Game() {
     while (!order_.empty()) {
         const std::type_index last = order_.back();
         order_.pop_back();
-        parts_.erase(last);
+        // It may ask for other parts while it ends, so it leaves the table first.
+        const auto part = parts_.extract(last);
     }
     current_game = outer_;
 }
+
+bool Game::isRunning() { return current_game; }
 
 Game& Game::current() {
     if (!current_game) error("no game is running");
