@@ -7,8 +7,18 @@ namespace quest {
 void Clock::step(double seconds) {
     time_ += seconds;
     ++frame_;
-    for (const auto& phase : work_) {
-        for (size_t index = 0; index < phase.size(); ++index) guard([&] { phase[index](seconds); });
+    std::array<size_t, PHASES> due;
+    for (size_t phase = 0; phase < PHASES; ++phase) due[phase] = work_[phase].size();
+    for (size_t phase = 0; phase < PHASES; ++phase)
+        for (size_t index = 0; index < due[phase]; ++index) guard([&] { work_[phase][index](seconds); });
+}
+
+void Clock::guard(const std::function<void()>& callback) const {
+    try {
+        callback();
+    } catch (const std::exception& failure) {
+        if (!on_error) throw;
+        on_error(failure);
     }
 }
 

@@ -3,6 +3,7 @@
 #include "core/game.h"
 
 #include <array>
+#include <deque>
 
 namespace quest {
 
@@ -14,7 +15,7 @@ public:
     /// What runs in a frame, in this order.
     enum Phase { RESULTS, SCHEDULER, TIMERS, ACTIONS, EVENTS, DRAWING, CLEANUP, PHASES };
 
-    /// One frame. An error that a phase lets through is handed to `on_error`, and the frame goes on.
+    /// One frame.
     void step(double seconds = FRAME);
     /// Frames of 1/60 s until that much time has passed.
     void run(double seconds);
@@ -26,28 +27,18 @@ public:
     void setWall(double seconds) { wall_at_start_ = seconds - time_; }
     uint64_t frame() const { return frame_; }
 
-    /// Adds work to a phase; it gets the seconds of the frame.
+    /// Adds work to a phase from the next frame on; it gets the seconds of the frame.
     void each(Phase phase, std::function<void(double seconds)> work) { work_[phase].push_back(std::move(work)); }
-    /// Runs one callback. An error in it is handed to `on_error`, and whatever called it goes on.
-    template<class Callback> void guard(const Callback& callback);
+    /// Runs a callback that nobody waits for: what it raises goes to `on_error`, and the frame goes on.
+    void guard(const std::function<void()>& callback) const;
     std::function<void(const std::exception&)> on_error;
 
 private:
-    std::array<std::vector<std::function<void(double)>>, PHASES> work_;
+    std::array<std::deque<std::function<void(double)>>, PHASES> work_; // a deque, since work may add work
     double time_ = 0;
     double wall_at_start_ = 0;
     uint64_t frame_ = 0;
 };
-
-template<class Callback>
-void Clock::guard(const Callback& callback) {
-    try {
-        callback();
-    } catch (const std::exception& failure) {
-        if (!on_error) throw;
-        on_error(failure);
-    }
-}
 
 /// Whether a moment has come: a delay is due when less than 1 ms is missing.
 inline bool isDue(double due, double now) { return due - now < 0.001; }

@@ -238,4 +238,20 @@ struct Convert<std::function<Result(Parameters...)>> {
     }
 };
 
+/// A function that takes whatever it is given.
+template<class Result>
+struct Convert<std::function<Result(Args)>> {
+    static Value toValue(const std::function<Result(Args)>& value) { return makeFunction(value); }
+    static std::function<Result(Args)> fromValue(const Value& value) {
+        if (value.isNothing()) return nullptr;
+        if (!value.function()) wrongType("function", value);
+        return [value](Args arguments) -> Result {
+            if constexpr (std::is_void_v<Result>)
+                value.call(arguments);
+            else
+                return quest::fromValue<Result>(value.call(arguments));
+        };
+    }
+};
+
 }

@@ -14,15 +14,13 @@ Game::Game() : outer_(std::exchange(current_game, this)) {
 
 Game::~Game() {
     while (!order_.empty()) {
-        const std::type_index last = order_.back();
+        const size_t last = order_.back();
         order_.pop_back();
-        // It may ask for other parts while it ends, so it leaves the table first.
-        const auto part = parts_.extract(last);
+        const Ref<Object> part = std::move(parts_[last]);
     }
+    names.clear();
     current_game = outer_;
 }
-
-bool Game::isRunning() { return current_game; }
 
 Game& Game::current() {
     if (!current_game) error("no game is running");

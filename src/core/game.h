@@ -17,7 +17,6 @@ public:
     Game& operator=(const Game&) = delete;
 
     static Game& current();
-    static bool isRunning();
 
     Names names;
 
@@ -25,10 +24,15 @@ public:
     template<class T> T& the();
 
 private:
+    static inline size_t kinds_ = 0;
+    template<class T> static size_t kind() {
+        static const size_t number = kinds_++;
+        return number;
+    }
 
     Game* outer_;
-    std::unordered_map<std::type_index, Ref<Object>> parts_;
-    std::vector<std::type_index> order_;
+    std::vector<Ref<Object>> parts_; // by kind
+    std::vector<size_t> order_;
 };
 
 /// Base of what there is one of: `class AudioManager : public Singleton<AudioManager>`.
@@ -42,21 +46,35 @@ public:
         return instance;
     }
 
-    bool is_init = false;
+    /// A derived class may have its own.
+    void setUp() {
+        if constexpr (requires(Base& base) { base.setUp(); }) Base::setUp();
+    }
 
-protected:
-    void setUp() {}
-    friend T;
+    bool is_init = false;
 };
 
 template<class T>
 T& Game::the() {
-    if (const auto found = parts_.find(typeid(T)); found != parts_.end()) return static_cast<T&>(*found->second);
+    const size_t kind = Game::kind<T>();
+    if (kind < parts_.size() && parts_[kind]) return static_cast<T&>(*parts_[kind]);
     auto made = make<T>();
     T& result = *made;
-    parts_.emplace(typeid(T), std::move(made));
-    order_.push_back(typeid(T));
+    if (parts_.size() <= kind) parts_.resize(kind + 1);
+    parts_[kind] = std::move(made);
+    order_.push_back(kind);
     return result;
+}
+
+template<class T, class Base>
+Publishing<T> Names::singleton(std::string_view name) {
+    const Ref<Class> type = publish(name, typeid(T), typeid(Base), [](const Object& object) {
+        return dynamic_cast<const T*>(&object) != nullptr;
+    });
+    computed(name, [] { return Value(&Game::current().the<T>()); });
+    return Publishing<T>(type)
+        .field("is_init", &T::is_init)
+        .method("getInstance", [] { return &T::getInstance(); });
 }
 
 }

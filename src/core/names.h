@@ -11,11 +11,30 @@ namespace quest {
 template<class T>
 class Publishing;
 
+/// Entries by name; one that is missing may define itself when it is first read.
+class LazyTable : public Object {
+public:
+    Value get(const Value& name) const override;
+    void set(const Value& name, Value value) override;
+    void each(const std::function<void(const Value& name, const Value& value)>& visit) const override;
+
+    /// The entry as it stands, without defining it.
+    const Value& defined(const Value& name) const { return entries_->get(name); }
+    void clear() { entries_->clear(); }
+
+    /// Defines entries when they are first read; the module system fills it.
+    std::function<Value(const Value& name)> resolve;
+
+private:
+    Ref<Table> entries_ = make<Table>();
+};
+
 /// The global table: everything that is found by name while the program runs. What C++ publishes here is
 /// the thing itself, never a copy.
-class Names : public Object {
+class Names : public LazyTable {
 public:
-    /// An undefined name is asked of `resolve` first.
+    Names();
+
     Value get(const Value& name) const override;
     void set(const Value& name, Value value) override;
     void each(const std::function<void(const Value& name, const Value& value)>& visit) const override;
@@ -28,12 +47,17 @@ public:
     void computed(std::string_view name, std::function<Value()> read);
     /// A C++ class: list its members on the result, a line each. Names its nearest published base.
     template<class T, class Base = Object> Publishing<T> type(std::string_view name);
+    /// A C++ class of which there is one a game: the name stands for that one, which `getInstance` returns.
+    template<class T, class Base = Object> Publishing<T> singleton(std::string_view name);
 
     /// The published class of an object, by its C++ type or its nearest published base.
     Class* typeOf(const Object& object) const;
 
-    /// Defines names when they are first read; the module system fills it.
-    std::function<Value(const Value& name)> resolve;
+    /// Drops everything, members of classes included, so that nothing keeps itself alive.
+    void clear();
+
+    /// Every class that was published or made while the program runs.
+    std::vector<Ref<Class>> classes;
 
 private:
     struct Published {
@@ -42,9 +66,10 @@ private:
     };
     Ref<Class> publish(std::string_view name, std::type_index type, std::type_index base,
                        std::function<bool(const Object&)> matches);
+    void share(std::string_view name, Property property);
 
-    Ref<Table> entries_ = make<Table>();
     std::unordered_map<Value, Property> shared_;
+    Ref<Function> shared_mark_; // stands in the place of a shared name, so that it keeps its order
     std::unordered_map<std::type_index, Published> types_;
     mutable std::unordered_map<std::type_index, Class*> found_;
 };
@@ -55,9 +80,10 @@ class Publishing {
 public:
     explicit Publishing(Ref<Class> type) : type_(std::move(type)) {}
 
+    /// `DeleteMe` becomes the destructor hook of this class, so that it also runs for classes made on top of it.
     template<class Body>
     Publishing& method(std::string_view name, Body body) {
-        type_->set(name, makeFunction(std::move(body)));
+        type_->set(name == "DeleteMe" ? "__delete" : name, makeFunction(std::move(body)));
         return *this;
     }
     /// A member variable, hooks included.
@@ -66,20 +92,21 @@ public:
         return property(name, [field](T& object) -> const Field& { return object.*field; },
                         [field](T& object, Field value) { object.*field = std::move(value); });
     }
+    /// What `read` answers, a method or a function of the object; `write` makes it assignable.
     template<class Read>
     Publishing& property(std::string_view name, Read read) {
         Property property;
-        property.read = [read](Object& object) { return toValue(read(static_cast<T&>(object))); };
+        property.read = [read](Object& object) { return toValue(std::invoke(read, static_cast<T&>(object))); };
         type_->addProperty(name, std::move(property));
         return *this;
     }
     template<class Read, class Write>
     Publishing& property(std::string_view name, Read read, Write write) {
         Property property;
-        property.read = [read](Object& object) { return toValue(read(static_cast<T&>(object))); };
+        property.read = [read](Object& object) { return toValue(std::invoke(read, static_cast<T&>(object))); };
         property.write = [write](Object& object, const Value& value) {
             using Field = std::remove_cvref_t<std::invoke_result_t<Read, T&>>;
-            write(static_cast<T&>(object), fromValue<Field>(value));
+            std::invoke(write, static_cast<T&>(object), fromValue<Field>(value));
         };
         type_->addProperty(name, std::move(property));
         return *this;
@@ -106,16 +133,17 @@ private:
 
 template<class T>
 void Names::variable(std::string_view name, T& variable) {
-    shared_[name] = Property();
-    shared_[name].read = [&variable](Object&) { return toValue(variable); };
-    shared_[name].write = [&variable](Object&, const Value& value) { variable = fromValue<T>(value); };
+    share(name, {[&variable](Object&) { return toValue(variable); },
+                 [&variable](Object&, const Value& value) { variable = fromValue<T>(value); }});
 }
 
 template<class T, class Base>
 Publishing<T> Names::type(std::string_view name) {
-    return Publishing<T>(publish(name, typeid(T), typeid(Base), [](const Object& object) {
+    const Ref<Class> type = publish(name, typeid(T), typeid(Base), [](const Object& object) {
         return dynamic_cast<const T*>(&object) != nullptr;
-    }));
+    });
+    set(name, type);
+    return Publishing<T>(type);
 }
 
 }

@@ -3,7 +3,6 @@
 #include "core/game.h"
 
 #include <array>
-#include <cmath>
 
 namespace quest {
 
@@ -22,10 +21,10 @@ public:
     static Ref<Font> load(const std::string& path);
     ~Font() override;
 
-    static double lineHeight(double size) { return std::round(size * 1.2); }
-    /// How far the middle of Chinese characters lies above the base line, as a share of the font size. It is the
-    /// middle of the line too.
-    static constexpr double MIDDLE = 0.38;
+    /// Shares of the font size, chosen so that Chinese characters stand in the middle of their line.
+    static constexpr double ASCENT = 0.98;
+    static constexpr double DESCENT = 0.22;
+    static constexpr double LINE_HEIGHT = ASCENT + DESCENT;
 
     /// How far the pen moves, as a share of the font size.
     double advance(char32_t character) const;
@@ -33,10 +32,8 @@ public:
 
     /// Glyphs exist at quarters of a pixel, so that letters keep their distances.
     static constexpr int PHASES = 4;
-    /// With a stroke, the line of that many pixels to each side of the edges. Valid until `trim`.
+    /// Valid until the next call. With a stroke, the line of that many pixels to each side of the edges.
     const Glyph& glyph(char32_t character, double pixel_size, int phase = 0, double stroke = 0);
-    /// Forgets the glyphs when they take up too much memory.
-    void trim();
 
 private:
     struct Face;

@@ -6,12 +6,8 @@ Ref<Object> Class::New(Args arguments) {
     const Class* native = this;
     while (native && !native->construct) native = native->super.get();
     Ref<Object> object = native ? native->construct(arguments) : make<Object>();
-    object->setType(this);
+    object->setType(this, registered);
     initialise(*object, arguments);
-    object->set("DeleteMe", make<Function>([](Args self) {
-        if (Object* object = self[0].object()) DeleteMe(*object);
-        return Value();
-    }));
     return object;
 }
 
@@ -30,22 +26,28 @@ void Class::DeleteMe(Object& object) {
 }
 
 Value Class::member(const Value& key) const {
-    if (!registered) return make<Table>();
     const Value& own = members_->get(key);
-    if (!own.isNothing()) return own;
-    return super ? super->member(key) : Value();
+    if (!own.isNothing() || !super) return own;
+    return super->registered ? super->member(key) : Value(make<Table>());
+}
+
+void Class::clear() {
+    members_->clear();
+    properties_.clear();
+    property_places_.clear();
+    init_ = delete_ = Value();
 }
 
 const Property* Class::property(const Value& key) const {
-    for (const auto& [name, property] : properties_)
-        if (name == key) return &property;
+    const auto place = property_places_.find(key);
+    if (place != property_places_.end()) return &properties_[place->second].second;
     return super ? super->property(key) : nullptr;
 }
 
 void Class::addProperty(const Value& key, Property property) {
-    for (auto& [name, known] : properties_)
-        if (name == key) return void(known = std::move(property));
-    properties_.emplace_back(key, std::move(property));
+    const auto [place, isNew] = property_places_.try_emplace(key, properties_.size());
+    if (isNew) return void(properties_.emplace_back(key, std::move(property)));
+    properties_[place->second].second = std::move(property);
 }
 
 void Class::eachProperty(const std::function<void(const Value& key, const Property& property)>& visit) const {
@@ -56,10 +58,11 @@ void Class::eachProperty(const std::function<void(const Value& key, const Proper
 bool Class::is(const Class& other) const { return this == &other || (super && super->is(other)); }
 
 Value Class::get(const Value& key) const {
-    if (key == Value("__init")) return init_;
-    if (key == Value("__delete")) return delete_;
-    if (key == Value("super")) return super;
-    if (key == Value("New")) {
+    const std::string_view name = key.text();
+    if (name == "__init") return init_;
+    if (name == "__delete") return delete_;
+    if (name == "super") return super;
+    if (name == "New") {
         return make<Function>([type = Ref<Class>(const_cast<Class*>(this))](Args arguments) {
             return Value(type->New(arguments));
         });
@@ -68,8 +71,8 @@ Value Class::get(const Value& key) const {
 }
 
 void Class::set(const Value& key, Value value) {
-    if (key == Value("__init")) return void(init_ = std::move(value));
-    if (key == Value("__delete")) return void(delete_ = std::move(value));
+    if (key.text() == "__init") return void(init_ = std::move(value));
+    if (key.text() == "__delete") return void(delete_ = std::move(value));
     members_->set(key, std::move(value));
 }
 

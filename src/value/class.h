@@ -2,6 +2,8 @@
 
 #include "value/table.h"
 
+#include <unordered_map>
+
 namespace quest {
 
 /// A member variable of a C++ class that can also be read and written by name.
@@ -25,10 +27,12 @@ public:
     /// Runs every destructor hook of the object's class chain, the most derived first.
     static void DeleteMe(Object& object);
 
-    /// A member of this class or of the nearest base that has it.
+    /// A member of this class or of the nearest base that has it; a base that the registry has dropped
+    /// answers with an empty table.
     Value member(const Value& key) const;
     /// The members assigned on this class itself.
     Table& members() const { return *members_; }
+    void clear();
 
     const Property* property(const Value& key) const;
     void addProperty(const Value& key, Property property);
@@ -41,7 +45,7 @@ public:
     void set(const Value& key, Value value) override;
     void each(const std::function<void(const Value& key, const Value& value)>& visit) const override;
 
-    /// Whether the registry still holds the class; one that it does not hold has no members.
+    /// Whether the registry still holds the class; instances made later do not see its members.
     bool registered = true;
 
 private:
@@ -49,6 +53,7 @@ private:
 
     Ref<Table> members_ = make<Table>();
     std::vector<std::pair<Value, Property>> properties_;
+    std::unordered_map<Value, size_t> property_places_;
     Value init_;
     Value delete_;
 };

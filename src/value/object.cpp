@@ -1,6 +1,7 @@
 #include "value/object.h"
 
 #include "value/class.h"
+#include "value/error.h"
 #include "value/table.h"
 
 namespace quest {
@@ -11,6 +12,7 @@ Object::~Object() {
 
 void Object::destroy() {
     if (handle_) handle_->object = nullptr;
+    refs_ = 1; // a reference taken and dropped in the destructor must not free the object again
     delete this;
 }
 
@@ -27,7 +29,10 @@ Class* Object::type() const {
     return type_.get();
 }
 
-void Object::setType(Ref<Class> type) { type_ = std::move(type); }
+void Object::setType(Ref<Class> type, bool sees_members) {
+    type_ = std::move(type);
+    sees_members_ = sees_members;
+}
 
 Value Object::get(const Value& key) const {
     Class* type = this->type();
@@ -39,13 +44,22 @@ Value Object::get(const Value& key) const {
         const Value& field = fields_->get(key);
         if (!field.isNothing()) return field;
     }
-    return type ? type->member(key) : Value();
+    if (!type) return {};
+    const Value member = sees_members_ ? type->member(key) : Value();
+    if (!member.isNothing()) return member;
+    if (key.text() == "_class_type") return type;
+    if (key.text() != "DeleteMe") return {};
+    return make<Function>([](Args self) {
+        if (Object* object = self[0].object()) Class::DeleteMe(*object);
+        return Value();
+    });
 }
 
 void Object::set(const Value& key, Value value) {
     Class* type = this->type();
     const Property* property = type ? type->property(key) : nullptr;
-    if (property && property->write) return property->write(*this, value);
+    if (property && !property->write) error("the member " + std::string(key.text()) + " cannot be assigned");
+    if (property) return property->write(*this, value);
     if (!fields_) fields_ = make<Table>();
     fields_->set(key, std::move(value));
 }

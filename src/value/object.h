@@ -34,7 +34,7 @@ public:
 
     /// The class that the object was made from, or null where none was published.
     Class* type() const;
-    void setType(Ref<Class> type);
+    void setType(Ref<Class> type, bool sees_members = true);
 
     void ref() const { ++refs_; }
     void unref() const { if (--refs_ == 0) const_cast<Object*>(this)->abandoned(); }
@@ -55,6 +55,7 @@ protected:
 
 private:
     mutable uint32_t refs_ = 1;
+    bool sees_members_ = true;
     mutable Ref<HandleBlock> handle_;
     mutable Ref<Class> type_;
     Ref<Table> fields_;

@@ -3,6 +3,7 @@
 #include "value/error.h"
 #include "value/table.h"
 
+#include <charconv>
 #include <cmath>
 #include <cstring>
 #include <new>
@@ -157,6 +158,15 @@ const Value& Args::operator[](size_t index) const {
 std::string_view typeName(Value::Type type) {
     constexpr std::string_view NAMES[] = {"nothing", "boolean", "number", "text", "table", "function", "object"};
     return NAMES[static_cast<size_t>(type)];
+}
+
+std::string toText(const Value& value) {
+    if (value.isText()) return std::string(value.text());
+    if (value.type() == Value::Type::BOOLEAN) return value ? "true" : "false";
+    if (!value.isNumber()) return std::string(typeName(value.type()));
+    char digits[32];
+    const auto end = std::to_chars(digits, std::end(digits), value.number(), std::chars_format::general, 14).ptr;
+    return std::string(digits, end);
 }
 
 }

@@ -87,6 +87,7 @@ public:
     Value operator[](const Value& key) const;
     Value operator[](std::string_view key) const;
     Value operator[](const char* key) const { return (*this)[std::string_view(key)]; }
+    template<std::integral Number> Value operator[](Number key) const { return (*this)[Value(key)]; }
 
     /// Calls a function; anything else raises an error.
     Value call(Args arguments) const;
@@ -146,6 +147,10 @@ Value Value::operator()(const Arguments&... arguments) const {
 }
 
 std::string_view typeName(Value::Type type);
+
+/// The value as it prints: a text as it is, a number with at most 14 significant digits and without a point
+/// if it is whole, true or false; of anything else the name of its type.
+std::string toText(const Value& value);
 
 }
 

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "value/table.h"
+
+#include <memory>
+
+namespace quest {
+
+/// What one file of design data defines. The file config/item_data fills the namespace ItemData, unless its
+/// first line names another one:
+///     namespace PartnerVideoData    fills this namespace
+///     namespace = Map               assigns this namespace anew
+///     value                         no namespace: the module gives its one table
+struct DataFile {
+    std::string space; // empty: the module gives the table
+    bool replaces = false;
+    Ref<Table> table;
+};
+
+/// Reads a whole file. A fault in it raises an error that names file, line and column; only the texts of
+/// row-string tables wait for their first lookup.
+DataFile readData(const std::string& path, std::string text);
+/// Only what the first line says; its table is empty.
+DataFile readDataHeader(const std::string& path, std::string_view text);
+
+}

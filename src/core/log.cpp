@@ -1,0 +1,20 @@
+#include "core/log.h"
+
+#include <iostream>
+
+namespace quest {
+
+void game_print(std::string_view line) {
+    const auto write = Game::current().the<Log>().write; // a copy: it may replace itself
+    if (write) return write(line);
+    std::cerr << line << '\n';
+}
+
+void Debug::info(std::string_view text) { game_print(text); }
+
+void publishLog(Names& names) {
+    names.function("game_print", game_print);
+    names.set("Debug", Table::record({{"info", makeFunction(Debug::info)}}));
+}
+
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "core/game.h"
+
+namespace quest {
+
+/// Where the lines of the client's log go: to standard error until something else is set.
+struct Log : Object {
+    std::function<void(std::string_view line)> write;
+};
+
+/// Writes one line to the log.
+void game_print(std::string_view line);
+
+namespace Debug {
+
+/// Writes a debug line.
+void info(std::string_view text);
+
+}
+
+void publishLog(Names& names);
+
+}
