@@ -39,7 +39,7 @@ Value tryReadLiteral(std::string_view text) {
 LiteralReader::LiteralReader(std::string_view text, ReadOptions options)
     : text_(text), options_(std::move(options)), line_(options_.line) {}
 
-void LiteralReader::skipBlanks() {
+void LiteralReader::skipMoreBlanks() {
     for (; position_ < text_.size(); ++position_) {
         const char next = text_[position_];
         if (next == '#' && options_.comments)
@@ -99,30 +99,38 @@ Value LiteralReader::value() {
 
 Value LiteralReader::table() {
     if (++depth_ > DEEPEST) fail("tables are nested too deep");
-    auto table = make<Table>();
+    const size_t first = keys_.size();
     size_t items = 0;
     expect('{');
     while (!take('}')) {
-        entry(*table, items);
+        entry(items);
         if (!take(',') && !take(';') && peek() != '}') fail("',' or '}' expected");
     }
+    const Value table = shared_keys_.table(std::span(keys_).subspan(first), std::span(values_).subspan(first));
+    keys_.resize(first);
+    values_.resize(first);
     --depth_;
     return table;
 }
 
 // An entry is [key] = value, name = value, or a bare value, which takes the next position.
-void LiteralReader::entry(Table& table, size_t& items) {
+void LiteralReader::entry(size_t& items) {
     if (take('[')) {
-        const Value key = value();
+        Value key = value();
         expect(']');
         expect('=');
-        return table.set(key, value());
+        return keep(std::move(key), value());
     }
     const size_t start = position_;
     const std::string_view name = word();
-    if (!name.empty() && take('=')) return table.set(name, value());
+    if (!name.empty() && take('=')) return keep(texts_.text(name), value());
     position_ = start;
-    table.set(++items, value());
+    keep(Value(++items), value());
+}
+
+void LiteralReader::keep(Value key, Value value) {
+    keys_.push_back(std::move(key));
+    values_.push_back(std::move(value));
 }
 
 Value LiteralReader::quotedText() {
@@ -134,7 +142,7 @@ Value LiteralReader::quotedText() {
     if (plain.find('\\') != plain.npos) return escapedText(quote);
     if (plain.find('\n') != plain.npos) fail("the text has no closing quote on its line");
     position_ = end + 1;
-    return plain;
+    return texts_.text(plain);
 }
 
 std::string LiteralReader::escapedText(char quote) {
@@ -173,28 +181,40 @@ char LiteralReader::escapedCharacter() {
 
 Value LiteralReader::number() {
     const size_t start = position_;
-    const auto digits = [&] {
-        const size_t first = position_;
-        while (isDigit(peek())) ++position_;
-        return position_ > first;
-    };
     if (peek() == '-') ++position_;
-    if (!digits()) fail("a number has digits");
+    const size_t first = position_;
+    double whole = 0;
+    for (; isDigit(peek()); ++position_) whole = whole * 10 + (text_[position_] - '0');
+    if (position_ == first) fail("a number has digits");
 
-    const size_t whole = position_;
-    if (peek() != '.' || (++position_, !digits())) position_ = whole;
-    const size_t plain = position_;
-    if (peek() == 'e' || peek() == 'E') {
-        ++position_;
-        if (peek() == '+' || peek() == '-') ++position_;
-        if (!digits()) position_ = plain;
-    }
+    constexpr size_t EXACT = 15; // so many digits of a whole number fit a double
+    const bool is_whole = !takeFraction() & !takeExponent();
+    if (is_whole && position_ - first <= EXACT) return first == start ? whole : -whole;
 
     double number = 0;
     const auto result = std::from_chars(text_.data() + start, text_.data() + position_, number);
     if (result.ec == std::errc::result_out_of_range) // too large or too small for a double
         number = std::strtod(std::string(text_.substr(start, position_ - start)).c_str(), nullptr);
     return number;
+}
+
+bool LiteralReader::takeFraction() {
+    if (peek() != '.' || position_ + 1 == text_.size() || !isDigit(text_[position_ + 1])) return false;
+    ++position_;
+    while (isDigit(peek())) ++position_;
+    return true;
+}
+
+bool LiteralReader::takeExponent() {
+    const size_t start = position_;
+    if (peek() != 'e' && peek() != 'E') return false;
+    ++position_;
+    if (peek() == '+' || peek() == '-') ++position_;
+    const size_t first = position_;
+    while (isDigit(peek())) ++position_;
+    if (position_ > first) return true;
+    position_ = start;
+    return false;
 }
 
 Value LiteralReader::namedValue() {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "value/value.h"
+#include "value/sharing.h"
 
 namespace quest {
 
@@ -51,22 +51,31 @@ public:
     [[noreturn]] void fail(const std::string& problem) const;
 
 private:
-    void skipBlanks();
+    void skipBlanks() { if (const char next = peek(); next <= ' ' || next == '#') skipMoreBlanks(); }
+    void skipMoreBlanks();
     char peek() const { return position_ < text_.size() ? text_[position_] : '\0'; }
     std::string_view word();
 
     Value table();
-    void entry(Table& table, size_t& items);
+    void entry(size_t& items);
+    void keep(Value key, Value value);
     Value quotedText();
     std::string escapedText(char quote);
     char escapedCharacter();
     Value number();
+    bool takeFraction();
+    bool takeExponent();
     Value namedValue();
 
     std::string_view text_;
     size_t position_ = 0;
-    size_t depth_ = 0;
     ReadOptions options_;
+    SharedTexts texts_;
+    SharedKeys shared_keys_;
+    // What the tables that are still open hold, the outermost first.
+    size_t depth_ = 0;
+    std::vector<Value> keys_;
+    std::vector<Value> values_;
     // The start of the line that was asked for last: a loader asks at every row.
     mutable size_t line_start_ = 0;
     mutable size_t line_;

@@ -3,10 +3,10 @@
 #include "value/error.h"
 #include "value/table.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <cstring>
-#include <new>
 
 namespace quest {
 
@@ -14,10 +14,11 @@ namespace {
 
 const Value NOTHING;
 
-size_t mix(uint64_t bits) {
-    bits ^= bits >> 32;
-    bits *= 0x9E3779B97F4A7C15ull;
-    return bits ^ (bits >> 29);
+template<class Word>
+uint64_t load(const char* bytes) {
+    Word word;
+    std::memcpy(&word, bytes, sizeof word);
+    return word;
 }
 
 }
@@ -28,79 +29,94 @@ Text::Text(std::string_view text) : size_(static_cast<uint32_t>(text.size())) {
 
 Ref<Text> Text::make(std::string_view text) {
     if (text.size() > UINT32_MAX) error("a text is longer than 4 GB");
-    void* memory = ::operator new(sizeof(Text) + text.size());
-    return Ref<Text>::adopt(new (memory) Text(text));
+    return Ref<Text>::adopt(new (allocateSmall(sizeof(Text) + text.size())) Text(text));
 }
 
-size_t Text::hash() const {
-    if (!hash_) hash_ = static_cast<uint32_t>(std::hash<std::string_view>()(view())) | 0x80000000u;
-    return hash_;
+void Text::operator delete(Text* text, std::destroying_delete_t) {
+    freeSmall(text, sizeof(Text) + text->size_);
+}
+
+// Names are short: a few whole words, which may overlap, beat a call or a loop over bytes.
+uint32_t Text::hash(std::string_view text) {
+    const char* start = text.data();
+    const size_t size = text.size();
+    uint64_t hash = size;
+    if (size >= 8) {
+        for (size_t place = 0; place + 8 < size; place += 8) hash = mixBits(hash ^ load<uint64_t>(start + place));
+        hash ^= load<uint64_t>(start + size - 8);
+    } else if (size >= 4) {
+        hash ^= load<uint32_t>(start) << 32 | load<uint32_t>(start + size - 4);
+    } else if (size > 0) {
+        hash ^= load<uint8_t>(start) << 24 | load<uint8_t>(start + size / 2) << 16 | load<uint8_t>(start + size - 1) << 8;
+    }
+    return static_cast<uint32_t>(mixBits(hash)) | 0x80000000u;
+}
+
+bool Text::is(std::string_view text) const {
+    if (size_ != text.size()) return false;
+    const char* mine = characters();
+    const char* other = text.data();
+    if (size_ > 16) return std::memcmp(mine, other, size_) == 0;
+    if (size_ >= 8) {
+        const size_t last = size_ - 8;
+        return load<uint64_t>(mine) == load<uint64_t>(other) && load<uint64_t>(mine + last) == load<uint64_t>(other + last);
+    }
+    if (size_ >= 4) {
+        const size_t last = size_ - 4;
+        return load<uint32_t>(mine) == load<uint32_t>(other) && load<uint32_t>(mine + last) == load<uint32_t>(other + last);
+    }
+    return size_ == 0 || (mine[0] == other[0] && mine[size_ / 2] == other[size_ / 2] && mine[size_ - 1] == other[size_ - 1]);
 }
 
 Value::Value(std::string_view text) : Value(Text::make(text)) {}
-Value::Value(Ref<Text> text) {
-    if (!text) return;
-    kind_ = Kind::TEXT;
-    payload_.text = text.leak();
-}
-Value::Value(Ref<Table> table) {
-    if (!table) return;
-    kind_ = Kind::TABLE;
-    payload_.table = table.leak();
-}
-Value::Value(Ref<Function> function) {
-    if (!function) return;
-    kind_ = Kind::FUNCTION;
-    payload_.function = function.leak();
-}
+Value::Value(Ref<Text> text) : Value(text.leak(), Kind::TEXT) {}
+Value::Value(Ref<Table> table) : Value(table.leak(), Kind::TABLE) {}
+Value::Value(Ref<Function> function) : Value(function.leak(), Kind::FUNCTION) {}
 Value::Value(Object* object) {
     if (!object) return;
-    if (object->isOwnedByParent()) {
-        kind_ = Kind::HANDLE;
-        payload_.handle = &object->handleBlock();
-    } else {
-        kind_ = Kind::OBJECT;
-        payload_.object = object;
-    }
-    retain();
+    if (object->isOwnedByParent())
+        *this = Value(Ref<HandleBlock>(&object->handleBlock()).leak(), Kind::HANDLE);
+    else
+        *this = Value(Ref<Object>(object).leak(), Kind::OBJECT);
 }
 
 void Value::retain() const {
-    switch (kind_) {
-    case Kind::TEXT: return payload_.text->ref();
-    case Kind::TABLE: return payload_.table->ref();
-    case Kind::FUNCTION: return payload_.function->ref();
-    case Kind::OBJECT: return payload_.object->ref();
-    case Kind::HANDLE: return payload_.handle->ref();
+    switch (kind()) {
+    case Kind::TEXT: return pointer<Text>()->ref();
+    case Kind::TABLE: return pointer<Table>()->ref();
+    case Kind::FUNCTION: return pointer<Function>()->ref();
+    case Kind::OBJECT: return pointer<Object>()->ref();
+    case Kind::HANDLE: return pointer<HandleBlock>()->ref();
     default: return;
     }
 }
 
 void Value::release() const {
-    switch (kind_) {
-    case Kind::TEXT: return payload_.text->unref();
-    case Kind::TABLE: return payload_.table->unref();
-    case Kind::FUNCTION: return payload_.function->unref();
-    case Kind::OBJECT: return payload_.object->unref();
-    case Kind::HANDLE: return payload_.handle->unref();
+    switch (kind()) {
+    case Kind::TEXT: return pointer<Text>()->unref();
+    case Kind::TABLE: return pointer<Table>()->unref();
+    case Kind::FUNCTION: return pointer<Function>()->unref();
+    case Kind::OBJECT: return pointer<Object>()->unref();
+    case Kind::HANDLE: return pointer<HandleBlock>()->unref();
     default: return;
     }
 }
 
 Value::Type Value::type() const {
-    if (kind_ == Kind::HANDLE) return payload_.handle->object ? Type::OBJECT : Type::NOTHING;
-    return static_cast<Type>(kind_);
+    if (kind() == Kind::HANDLE) return pointer<HandleBlock>()->object ? Type::OBJECT : Type::NOTHING;
+    return static_cast<Type>(kind());
 }
 
 Object* Value::object() const {
-    if (kind_ == Kind::OBJECT) return payload_.object;
-    return kind_ == Kind::HANDLE ? payload_.handle->object : nullptr;
+    if (kind() == Kind::OBJECT) return pointer<Object>();
+    return kind() == Kind::HANDLE ? pointer<HandleBlock>()->object : nullptr;
 }
 
 int64_t Value::integer(int64_t fallback) const {
-    if (!isNumber() || std::isnan(payload_.number)) return fallback;
+    const double number = this->number(std::numeric_limits<double>::quiet_NaN());
+    if (std::isnan(number)) return fallback;
     constexpr double LIMIT = 9223372036854774784.0; // the largest double below 2^63
-    return static_cast<int64_t>(std::clamp(payload_.number, -LIMIT, LIMIT));
+    return static_cast<int64_t>(std::clamp(number, -LIMIT, LIMIT));
 }
 
 Value Value::operator[](const Value& key) const {
@@ -121,34 +137,9 @@ Value Value::call(Args arguments) const {
     return keep.function()->call(arguments);
 }
 
-bool Value::operator==(const Value& other) const {
-    const Type type = this->type();
-    if (type != other.type()) return false;
-    switch (type) {
-    case Type::NOTHING: return true;
-    case Type::BOOLEAN: return payload_.boolean == other.payload_.boolean;
-    case Type::NUMBER: return payload_.number == other.payload_.number;
-    case Type::TEXT: return payload_.text == other.payload_.text || text() == other.text();
-    case Type::TABLE: return payload_.table == other.payload_.table;
-    case Type::FUNCTION: return payload_.function == other.payload_.function;
-    case Type::OBJECT: return object() == other.object();
-    }
-    return false;
-}
-
-size_t Value::hash() const {
-    switch (kind_) {
-    case Kind::NOTHING: return 0;
-    case Kind::BOOLEAN: return payload_.boolean ? 1 : 2;
-    case Kind::NUMBER: {
-        const double number = payload_.number + 0.0; // 0 and -0 are one key
-        uint64_t bits;
-        std::memcpy(&bits, &number, sizeof bits);
-        return mix(bits);
-    }
-    case Kind::TEXT: return payload_.text->hash();
-    default: return mix(reinterpret_cast<uintptr_t>(payload_.table));
-    }
+bool Value::equals(const Value& other) const {
+    if (isText() && other.isText()) return pointer<Text>()->is(other.text());
+    return isNothing() && other.isNothing(); // a handle whose object is gone
 }
 
 const Value& Args::operator[](size_t index) const {

@@ -2,8 +2,11 @@
 
 #include "value/object.h"
 
+#include <bit>
 #include <concepts>
 #include <functional>
+#include <limits>
+#include <new>
 #include <optional>
 #include <span>
 #include <string>
@@ -15,15 +18,25 @@ class Args;
 class Function;
 class Table;
 
+/// Spreads what tells two keys apart over all bits. A product's low bits know only the low bits that went in,
+/// and whole numbers have none: fold both ways.
+inline uint64_t mixBits(uint64_t bits) {
+    bits = (bits ^ (bits >> 32)) * 0x9E3779B97F4A7C15ull;
+    return bits ^ (bits >> 32);
+}
+
 /// An immutable text, shared by the values that hold it.
 class Text : public Counted<Text> {
 public:
     static Ref<Text> make(std::string_view text);
 
     std::string_view view() const { return {characters(), size_}; }
-    size_t hash() const;
+    bool is(std::string_view text) const;
+    size_t hash() const { return hash_ ? hash_ : hash_ = hash(view()); }
+    /// Never 0.
+    static uint32_t hash(std::string_view text);
 
-    static void operator delete(void* memory) { ::operator delete(memory); }
+    static void operator delete(Text* text, std::destroying_delete_t);
 
 private:
     explicit Text(std::string_view text);
@@ -39,12 +52,12 @@ class Value {
 public:
     enum class Type : uint8_t { NOTHING, BOOLEAN, NUMBER, TEXT, TABLE, FUNCTION, OBJECT };
 
-    Value() {}
+    Value() = default;
     Value(std::nullopt_t) {}
     Value(std::nullptr_t) = delete;
-    Value(bool boolean) : kind_(Kind::BOOLEAN) { payload_.boolean = boolean; }
+    Value(bool boolean) : bits_(boolean ? TRUE_BITS : FALSE_BITS) {}
     template<class Number> requires((std::integral<Number> || std::floating_point<Number>) && !std::same_as<Number, bool>)
-    Value(Number number) : kind_(Kind::NUMBER) { payload_.number = static_cast<double>(number); }
+    Value(Number number) : bits_(encode(static_cast<double>(number))) {}
     Value(std::string_view text);
     Value(const char* text) : Value(std::string_view(text)) {}
     Value(const std::string& text) : Value(std::string_view(text)) {}
@@ -57,29 +70,29 @@ public:
     template<std::derived_from<Object> T> Value(const Handle<T>& object) : Value(static_cast<Object*>(object.get())) {}
     template<class T> Value(const std::optional<T>& value) : Value(value ? Value(*value) : Value()) {}
 
-    Value(const Value& other) : kind_(other.kind_), payload_(other.payload_) { if (kind_ >= Kind::TEXT) retain(); }
-    Value(Value&& other) noexcept : kind_(std::exchange(other.kind_, Kind::NOTHING)), payload_(other.payload_) {}
-    ~Value() { if (kind_ >= Kind::TEXT) release(); }
+    Value(const Value& other) : bits_(other.bits_) { if (isCounted()) retain(); }
+    Value(Value&& other) noexcept : bits_(std::exchange(other.bits_, 0)) {}
+    ~Value() { if (isCounted()) release(); }
     Value& operator=(Value other) noexcept {
-        std::swap(kind_, other.kind_);
-        std::swap(payload_, other.payload_);
+        std::swap(bits_, other.bits_);
         return *this;
     }
 
     Type type() const;
-    bool isNothing() const { return kind_ == Kind::NOTHING || (kind_ == Kind::HANDLE && !payload_.handle->object); }
-    bool isNumber() const { return kind_ == Kind::NUMBER; }
-    bool isText() const { return kind_ == Kind::TEXT; }
-    explicit operator bool() const { return !isNothing() && !(kind_ == Kind::BOOLEAN && !payload_.boolean); }
+    bool isNothing() const { return bits_ == 0 || (kind() == Kind::HANDLE && !pointer<HandleBlock>()->object); }
+    bool isNumber() const { return bits_ >= LEAST_NUMBER; }
+    bool isText() const { return kind() == Kind::TEXT; }
+    bool isText(std::string_view text) const { return isText() && pointer<Text>()->is(text); }
+    explicit operator bool() const { return !isNothing() && bits_ != FALSE_BITS; }
 
     /// Each reads the value as one type and answers the fallback, or null, for any other type.
-    bool boolean(bool fallback = false) const { return kind_ == Kind::BOOLEAN ? payload_.boolean : fallback; }
-    double number(double fallback = 0) const { return kind_ == Kind::NUMBER ? payload_.number : fallback; }
+    bool boolean(bool fallback = false) const { return kind() == Kind::BOOLEAN ? bits_ == TRUE_BITS : fallback; }
+    double number(double fallback = 0) const { return isNumber() ? std::bit_cast<double>(bits_ - LEAST_NUMBER) : fallback; }
     /// The number as a whole one, clamped to the range of int64_t; fractions are dropped.
     int64_t integer(int64_t fallback = 0) const;
-    std::string_view text(std::string_view fallback = {}) const { return kind_ == Kind::TEXT ? payload_.text->view() : fallback; }
-    Table* table() const { return kind_ == Kind::TABLE ? payload_.table : nullptr; }
-    Function* function() const { return kind_ == Kind::FUNCTION ? payload_.function : nullptr; }
+    std::string_view text(std::string_view fallback = {}) const { return isText() ? pointer<Text>()->view() : fallback; }
+    Table* table() const { return kind() == Kind::TABLE ? pointer<Table>() : nullptr; }
+    Function* function() const { return kind() == Kind::FUNCTION ? pointer<Function>() : nullptr; }
     Object* object() const;
     template<class T> T* object() const { return dynamic_cast<T*>(object()); }
 
@@ -94,27 +107,41 @@ public:
     template<class... Arguments> Value operator()(const Arguments&... arguments) const;
 
     /// Tables, functions and objects are equal only to themselves.
-    bool operator==(const Value& other) const;
-    size_t hash() const;
+    bool operator==(const Value& other) const {
+        if (bits_ == other.bits_) return bits_ != NOT_A_NUMBER;
+        return !isNumber() && !other.isNumber() && equals(other);
+    }
+    size_t hash() const { return isText() ? pointer<Text>()->hash() : mixBits(bits_); }
 
 private:
     enum class Kind : uint8_t { NOTHING, BOOLEAN, NUMBER, TEXT, TABLE, FUNCTION, OBJECT, HANDLE };
+
+    // The eight bytes hold a pointer with the kind in its three lowest bits, which alignment leaves free, or
+    // a number: its own bits plus LEAST_NUMBER, which no pointer reaches. Nothing is all zeros.
+    static constexpr uint64_t LEAST_NUMBER = uint64_t(1) << 49;
+    static constexpr uint64_t FALSE_BITS = static_cast<uint64_t>(Kind::BOOLEAN);
+    static constexpr uint64_t TRUE_BITS = FALSE_BITS | 8;
+
+    Value(const void* pointer, Kind kind)
+        : bits_(pointer ? reinterpret_cast<uint64_t>(pointer) | static_cast<uint64_t>(kind) : 0) {}
+    static constexpr uint64_t encode(double number) {
+        if (number != number) number = std::numeric_limits<double>::quiet_NaN(); // others pass the end of the range
+        return std::bit_cast<uint64_t>(number + 0.0) + LEAST_NUMBER;             // makes -0 the same as 0
+    }
+    Kind kind() const { return isNumber() ? Kind::NUMBER : static_cast<Kind>(bits_ & 7); }
+    template<class T> T* pointer() const { return reinterpret_cast<T*>(bits_ & ~uint64_t(7)); }
+
+    bool isCounted() const { return !isNumber() && (bits_ & 7) >= static_cast<uint64_t>(Kind::TEXT); }
     void retain() const;
     void release() const;
+    bool equals(const Value& other) const;
 
-    Kind kind_ = Kind::NOTHING;
-    union {
-        bool boolean;
-        double number;
-        const Text* text;
-        Table* table;
-        Function* function;
-        Object* object;
-        HandleBlock* handle;
-    } payload_ = {.number = 0};
+    uint64_t bits_ = 0;
+
+    static constexpr uint64_t NOT_A_NUMBER = std::bit_cast<uint64_t>(std::numeric_limits<double>::quiet_NaN()) + LEAST_NUMBER;
 };
 
-static_assert(sizeof(Value) == 16);
+static_assert(sizeof(Value) == 8 && sizeof(void*) == 8);
 
 /// The arguments of a call, valid only while it runs. One that was not given reads as nothing.
 class Args : public std::span<const Value> {
