@@ -13,15 +13,6 @@ void Clock::step(double seconds) {
         for (size_t index = 0; index < due[phase]; ++index) guard([&] { work_[phase][index](seconds); });
 }
 
-void Clock::guard(const std::function<void()>& callback) const {
-    try {
-        callback();
-    } catch (const std::exception& failure) {
-        if (!on_error) throw;
-        on_error(failure);
-    }
-}
-
 void Clock::run(double seconds) {
     const auto frames = static_cast<uint64_t>(std::ceil(seconds / FRAME - 0.001));
     for (uint64_t frame = 0; frame < frames; ++frame) step();

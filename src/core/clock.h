@@ -29,8 +29,8 @@ public:
 
     /// Adds work to a phase from the next frame on; it gets the seconds of the frame.
     void each(Phase phase, std::function<void(double seconds)> work) { work_[phase].push_back(std::move(work)); }
-    /// Runs a callback that nobody waits for: what it raises goes to `on_error`, and the frame goes on.
-    void guard(const std::function<void()>& callback) const;
+    /// Runs one callback. An error in it is handed to `on_error`, and whatever called it goes on.
+    template<class Callback> void guard(const Callback& callback);
     std::function<void(const std::exception&)> on_error;
 
 private:
@@ -39,6 +39,16 @@ private:
     double wall_at_start_ = 0;
     uint64_t frame_ = 0;
 };
+
+template<class Callback>
+void Clock::guard(const Callback& callback) {
+    try {
+        callback();
+    } catch (const std::exception& failure) {
+        if (!on_error) throw;
+        on_error(failure);
+    }
+}
 
 /// Whether a moment has come: a delay is due when less than 1 ms is missing.
 inline bool isDue(double due, double now) { return due - now < 0.001; }

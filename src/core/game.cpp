@@ -16,11 +16,13 @@ Game::~Game() {
     while (!order_.empty()) {
         const size_t last = order_.back();
         order_.pop_back();
-        const Ref<Object> part = std::move(parts_[last]);
+        const Ref<Object> part = std::move(parts_[last]); // taken out first: it may ask for other parts while it ends
     }
     names.clear();
     current_game = outer_;
 }
+
+bool Game::isRunning() { return current_game; }
 
 Game& Game::current() {
     if (!current_game) error("no game is running");

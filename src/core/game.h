@@ -17,6 +17,7 @@ public:
     Game& operator=(const Game&) = delete;
 
     static Game& current();
+    static bool isRunning();
 
     Names names;
 

@@ -23,7 +23,7 @@ void GlobalTimeTicket::remove(const Value& timer) {
 }
 
 void GlobalTimeTicket::update() {
-    const Clock& clock = theClock();
+    Clock& clock = theClock();
     for (size_t index = 0; index < timers_.size(); ++index) {
         Timer& timer = timers_[index];
         if (!timer.id || timer.frame == clock.frame() || !isDue(timer.due, clock.time())) continue;

@@ -3,7 +3,6 @@
 #include "value/utf8.h"
 
 #include <algorithm>
-#include <cmath>
 #include <filesystem>
 
 #include <ft2build.h>
@@ -86,13 +85,15 @@ const Glyph& Font::glyph(char32_t character, double pixel_size, int phase, doubl
     const uint64_t key = static_cast<uint64_t>(character) | static_cast<uint64_t>(to26Dot6(pixel_size)) << 21 |
                          static_cast<uint64_t>(phase) << 37 | static_cast<uint64_t>(to26Dot6(stroke)) << 40;
     if (const auto found = glyphs_.find(key); found != glyphs_.end()) return found->second;
-    if (glyph_bytes_ > GLYPH_CACHE_BYTES) {
-        glyphs_.clear();
-        glyph_bytes_ = 0;
-    }
     const Glyph& made = glyphs_.emplace(key, render(character, pixel_size, phase, stroke)).first->second;
     glyph_bytes_ += made.coverage.size() + sizeof(Glyph);
     return made;
+}
+
+void Font::trim() {
+    if (glyph_bytes_ <= GLYPH_CACHE_BYTES) return;
+    glyphs_.clear();
+    glyph_bytes_ = 0;
 }
 
 Glyph Font::render(char32_t character, double pixel_size, int phase, double stroke) const {

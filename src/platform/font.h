@@ -3,6 +3,7 @@
 #include "core/game.h"
 
 #include <array>
+#include <cmath>
 
 namespace quest {
 
@@ -21,10 +22,10 @@ public:
     static Ref<Font> load(const std::string& path);
     ~Font() override;
 
-    /// Shares of the font size, chosen so that Chinese characters stand in the middle of their line.
-    static constexpr double ASCENT = 0.98;
-    static constexpr double DESCENT = 0.22;
-    static constexpr double LINE_HEIGHT = ASCENT + DESCENT;
+    static double lineHeight(double size) { return std::round(size * 1.2); }
+    /// How far the middle of Chinese characters lies above the base line, as a share of the font size. It is the
+    /// middle of the line too.
+    static constexpr double MIDDLE = 0.38;
 
     /// How far the pen moves, as a share of the font size.
     double advance(char32_t character) const;
@@ -32,8 +33,10 @@ public:
 
     /// Glyphs exist at quarters of a pixel, so that letters keep their distances.
     static constexpr int PHASES = 4;
-    /// Valid until the next call. With a stroke, the line of that many pixels to each side of the edges.
+    /// With a stroke, the line of that many pixels to each side of the edges. Valid until `trim`.
     const Glyph& glyph(char32_t character, double pixel_size, int phase = 0, double stroke = 0);
+    /// Forgets the glyphs when they take up too much memory.
+    void trim();
 
 private:
     struct Face;

@@ -13,14 +13,20 @@ struct Point {
     Point operator+(Point other) const { return {x + other.x, y + other.y}; }
     Point operator-(Point other) const { return {x - other.x, y - other.y}; }
     Point operator*(double factor) const { return {x * factor, y * factor}; }
-    template<class Visit> void members(Visit&& visit) { visit("x", x), visit("y", y); }
+    template<class Visit>
+    void members(Visit&& visit) {
+        visit("x", x), visit("y", y);
+    }
 };
 
 struct Size {
     double width = 0, height = 0;
     bool operator==(const Size&) const = default;
     bool isEmpty() const { return width <= 0 || height <= 0; }
-    template<class Visit> void members(Visit&& visit) { visit("width", width), visit("height", height); }
+    template<class Visit>
+    void members(Visit&& visit) {
+        visit("width", width), visit("height", height);
+    }
 };
 
 struct Rect {
@@ -29,10 +35,13 @@ struct Rect {
     double right() const { return x + width; }
     double top() const { return y + height; }
     bool isEmpty() const { return width <= 0 || height <= 0; }
-    bool contains(Point point) const { return point.x >= x && point.x < right() && point.y >= y && point.y < top(); }
+    bool contains(Point point) const {
+        return point.x >= x && point.x < right() && point.y >= y && point.y < top();
+    }
     Rect intersection(const Rect& other) const;
     Rect united(const Rect& other) const;
-    template<class Visit> void members(Visit&& visit) {
+    template<class Visit>
+    void members(Visit&& visit) {
         visit("x", x), visit("y", y), visit("width", width), visit("height", height);
     }
 };
@@ -40,14 +49,19 @@ struct Rect {
 struct Colour {
     uint8_t r = 255, g = 255, b = 255, a = 255;
     bool operator==(const Colour&) const = default;
-    template<class Visit> void members(Visit&& visit) { visit("r", r), visit("g", g), visit("b", b), visit("a", a); }
+    template<class Visit>
+    void members(Visit&& visit) {
+        visit("r", r), visit("g", g), visit("b", b), visit("a", a);
+    }
 };
 
 /// An affine map: x' = a x + c y + tx, y' = b x + d y + ty.
 struct Transform {
     double a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0;
     bool operator==(const Transform&) const = default;
-    Point operator()(Point point) const { return {a * point.x + c * point.y + tx, b * point.x + d * point.y + ty}; }
+    Point operator()(Point point) const {
+        return {a * point.x + c * point.y + tx, b * point.x + d * point.y + ty};
+    }
     /// First the inner transform, then this one.
     Transform operator*(const Transform& inner) const;
     Transform inverted() const;

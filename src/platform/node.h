@@ -1,13 +1,16 @@
 #pragma once
 
+#include "core/game.h"
 #include "platform/geometry.h"
 
 #include <string>
+#include <vector>
 
 namespace quest {
 
 class Action;
 class Canvas;
+class Scene;
 
 /// A thing in the scene. A node owns its children; whoever else wants to keep one holds a Handle, or a
 /// Ref to keep it alive without a parent. A node that nobody owns is freed at the end of the frame.
@@ -17,13 +20,15 @@ public:
     ~Node() override;
 
     // The tree. Children are drawn by local order, then in the order in which they were added.
-    void addChild(Ref<Node> child, std::optional<int> order = std::nullopt, std::optional<int> tag = std::nullopt);
+    void addChild(Ref<Node> child, std::optional<int> order = std::nullopt,
+                  std::optional<int> tag = std::nullopt);
     /// Stops the node's actions too, unless told to keep them.
     void removeFromParent(bool clean_up = true);
     void removeChild(Node* child, bool clean_up = true);
     void removeAllChildren(bool clean_up = true);
     Node* parent() const { return parent_; }
-    const std::vector<Ref<Node>>& children() const;
+    /// In drawing order.
+    const std::vector<Ref<Node>>& children() const { return children_; }
     Node* childByName(std::string_view name) const;
     Node* childByTag(int tag) const;
     /// The first node of that name anywhere below.
@@ -62,13 +67,16 @@ public:
     /// Whether the node and everything above it is visible and in the running scene.
     bool isShown() const;
     void setOpacity(int opacity);
-    int opacity() const { return opacity_; }
+    int opacity() const { return colour_.a; }
     void setCascadeOpacity(bool cascade);
     bool cascadesOpacity() const { return cascade_opacity_; }
+    /// The alpha is left to setOpacity.
     void setColour(Colour colour);
-    Colour colour() const { return colour_; }
+    Colour colour() const { return {colour_.r, colour_.g, colour_.b}; }
     void setCascadeColour(bool cascade);
     bool cascadesColour() const { return cascade_colour_; }
+    /// What the node is drawn with: its own colour and opacity and those that reach it from above.
+    Colour shownColour() const;
 
     // Between spaces. World space is that of the scene.
     Point toWorld(Point local) const;
@@ -78,7 +86,7 @@ public:
     virtual bool hits(Point world) const;
 
     // Life.
-    bool isRunning() const { return running_; }
+    bool isRunning() const { return scene_; }
     std::function<void()> on_enter;
     std::function<void()> on_exit;
 
@@ -90,12 +98,60 @@ public:
 
     bool isOwnedByParent() const override { return true; }
 
+    /// Draws the node and everything below it.
+    void render(Canvas& canvas);
+
 protected:
     /// Draws the node itself, without its children, in its own space.
     virtual void draw(Canvas&) {}
+    /// Draws the children and, between those of negative order and the others, the node itself. Nodes that
+    /// clip or filter what is below them do so around it.
+    virtual void drawTree(Canvas& canvas);
     virtual void entered() {}
     virtual void exited() {}
+    /// To be called when the node has to be drawn anew.
+    void changed();
     void abandoned() override;
+
+private:
+    friend class ActionRunner;
+    friend class FrameEnd;
+    friend class Scene;
+
+    void enter(Scene& scene);
+    void exit();
+    void detach(bool clean_up);
+    void cleanUp();
+    void insertChild(Ref<Node> child);
+    void moved();
+    void forgetWorld() const;
+    Transform localTransform() const;
+    void prepare(Canvas& canvas) const;
+
+    Node* parent_ = nullptr;
+    Scene* scene_ = nullptr; // while running
+    std::vector<Ref<Node>> children_;
+    std::vector<Ref<Action>> actions_;
+    std::string name_;
+    int tag_ = -1;
+    int order_ = 0;
+    double global_order_ = 0;
+
+    Point position_;
+    Size size_;
+    Point anchor_;
+    double scale_x_ = 1;
+    double scale_y_ = 1;
+    double rotation_ = 0;
+    // A node's transform is only ever known while those of all nodes above it are.
+    mutable Transform world_;
+    mutable bool world_known_ = false;
+
+    bool visible_ = true;
+    bool cascade_opacity_ = false;
+    bool cascade_colour_ = false;
+    bool awaits_end_ = false;
+    Colour colour_;
 };
 
 }

@@ -1,0 +1,227 @@
+#include "platform/canvas.h"
+
+#include "platform/spans.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace quest {
+
+namespace {
+
+// Edges that meet are computed along different ways; this much apart they still count as one.
+constexpr double SAME = 1e-5;
+
+/// The first pixel whose middle lies at or behind the edge.
+int firstPixel(double edge) {
+    return static_cast<int>(std::clamp(std::ceil(edge - 0.5 - SAME), -1e9, 1e9));
+}
+
+/// Narrows the columns to those where `at + step * column` lies in [low, high).
+void narrowColumns(int& first, int& last, double at, double step, double low, double high) {
+    if (std::abs(step) < 1e-9) {
+        if (at < low - SAME || at >= high - SAME) last = first;
+        return;
+    }
+    const double enter = (low - at) / step, leave = (high - at) / step;
+    first = std::max(first, firstPixel(std::min(enter, leave) + 0.5));
+    last = std::min(last, firstPixel(std::max(enter, leave) + 0.5));
+}
+
+}
+
+Canvas::Canvas(Bitmap& target, const Transform& base) : target_(target), base_(base) {
+    state_.to_pixels = base;
+    state_.clip = {0, 0, target.width(), target.height()};
+    run_.resize(static_cast<size_t>(target.width()) + 1);
+}
+
+void Canvas::enter(const Transform& to_world) {
+    state_.to_pixels = base_ * to_world;
+}
+
+Canvas::Box Canvas::covered(const Rect& area) const {
+    const Rect pixels = state_.to_pixels.bounds(area);
+    const Box& clip = state_.clip;
+    return {std::max(clip.left, firstPixel(pixels.x)), std::max(clip.top, firstPixel(pixels.y)),
+            std::min(clip.right, firstPixel(pixels.right())),
+            std::min(clip.bottom, firstPixel(pixels.top()))};
+}
+
+void Canvas::clip(const Rect& area) {
+    state_.clip = covered(area);
+}
+
+void Canvas::clip(std::span<const Point> polygon) {
+    Mask mask(size_t(target_.width()) * target_.height());
+    scan(polygon, [&](int x, int y, std::span<const uint8_t> coverage) {
+        std::ranges::copy(coverage, mask.begin() + size_t(y) * target_.width() + x);
+    });
+    narrowMask(std::move(mask));
+}
+
+void Canvas::clip(const Bitmap& stencil, double threshold, bool inverted) {
+    Mask mask(size_t(target_.width()) * target_.height());
+    const auto least = static_cast<uint32_t>(std::clamp(threshold, 0.0, 1.0) * 255);
+    const uint32_t* pixels = stencil.row(0);
+    for (size_t index = 0; index < mask.size(); ++index)
+        mask[index] = (pixels[index] >> 24 > least) != inverted ? 255 : 0;
+    narrowMask(std::move(mask));
+}
+
+void Canvas::narrowMask(Mask mask) {
+    if (state_.mask) {
+        for (size_t index = 0; index < mask.size(); ++index)
+            mask[index] = static_cast<uint8_t>(mask[index] * (*state_.mask)[index] / 255);
+    }
+    state_.mask = std::make_shared<const Mask>(std::move(mask));
+}
+
+void Canvas::draw(const Bitmap& image, const Rect& area) {
+    draw(image, {0, 0, double(image.width()), double(image.height())}, area);
+}
+
+void Canvas::draw(const Bitmap& image, const Rect& part, const Rect& area) {
+    if (image.isEmpty() || part.isEmpty() || area.isEmpty() || state_.tint.a == 0) return;
+    const Box box = covered(area);
+    if (box.isEmpty()) return;
+
+    const double across = part.width / area.width, down = part.height / area.height;
+    const Transform to_image =
+        Transform{across, 0, 0, -down, part.x - area.x * across, part.y + area.top() * down} *
+        state_.to_pixels.inverted();
+    const auto still = [](double value, double wanted) { return std::abs(value - wanted) < 1e-4; };
+    const bool unscaled =
+        still(to_image.a, 1) && still(to_image.d, 1) && still(to_image.b, 0) && still(to_image.c, 0);
+
+    spans::Path path = {};
+    path.left = std::max(0, static_cast<int>(std::floor(part.x + SAME)));
+    path.top = std::max(0, static_cast<int>(std::floor(part.y + SAME)));
+    path.right = std::min(image.width(), static_cast<int>(std::ceil(part.right() - SAME)));
+    path.bottom = std::min(image.height(), static_cast<int>(std::ceil(part.top() - SAME)));
+    if (path.left >= path.right || path.top >= path.bottom) return;
+    path.u_step = std::llround(to_image.a * 65536);
+    path.v_step = std::llround(to_image.b * 65536);
+
+    for (int y = box.top; y < box.bottom; ++y) {
+        const Point start = to_image({0.5, y + 0.5});
+        int first = box.left, last = box.right;
+        narrowColumns(first, last, start.x, to_image.a, part.x, part.right());
+        narrowColumns(first, last, start.y, to_image.b, part.y, part.top());
+        if (first >= last) continue;
+        const int count = last - first;
+        const double u = start.x + to_image.a * first, v = start.y + to_image.b * first;
+        if (unscaled) {
+            const int column = std::clamp(static_cast<int>(std::floor(u + SAME)), path.left,
+                                          std::max(path.left, path.right - count));
+            const int line = std::clamp(static_cast<int>(std::floor(v + SAME)), path.top, path.bottom - 1);
+            const uint32_t* pixels = image.row(line) + column;
+            const int whole = std::min(count, path.right - column);
+            std::copy_n(pixels, whole, run_.data());
+            put(first, y, whole, run_.data());
+        } else {
+            path.u = std::llround(u * 65536);
+            path.v = std::llround(v * 65536);
+            spans::sample(run_.data(), count, image, path);
+            put(first, y, count, run_.data());
+        }
+    }
+}
+
+void Canvas::fill(const Rect& area, Colour colour) {
+    if (area.isEmpty() || colour.a == 0 || state_.tint.a == 0) return;
+    if (state_.to_pixels.b != 0 || state_.to_pixels.c != 0) {
+        const Point corners[] = {
+            {area.x, area.y}, {area.right(), area.y}, {area.right(), area.top()}, {area.x, area.top()}};
+        return fill(corners, colour);
+    }
+    const Box box = covered(area);
+    const int count = box.right - box.left;
+    for (int y = box.top; y < box.bottom && count > 0; ++y) {
+        std::fill_n(run_.data(), count, premultiplied(colour));
+        put(box.left, y, count, run_.data());
+    }
+}
+
+void Canvas::fill(std::span<const Point> polygon, Colour colour) {
+    scan(polygon, [&](int x, int y, std::span<const uint8_t> coverage) {
+        const int count = static_cast<int>(coverage.size());
+        std::fill_n(run_.data(), count, premultiplied(colour));
+        spans::mask(run_.data(), count, coverage.data());
+        put(x, y, count, run_.data());
+    });
+}
+
+void Canvas::line(Point from, Point to, double width, Colour colour) {
+    const Point way = to - from;
+    const double length = std::hypot(way.x, way.y);
+    if (length == 0 || width <= 0) return;
+    const Point side = Point{-way.y, way.x} * (width / 2 / length);
+    const Point corners[] = {from + side, to + side, to - side, from - side};
+    fill(corners, colour);
+}
+
+template<class Row>
+void Canvas::scan(std::span<const Point> polygon, const Row& row) {
+    if (polygon.size() < 3) return;
+    std::vector<Point> corners;
+    Rect bounds = {state_.to_pixels(polygon[0]).x, state_.to_pixels(polygon[0]).y, 0, 0};
+    for (const Point corner : polygon) {
+        const Point point = corners.emplace_back(state_.to_pixels(corner));
+        const double left = std::min(bounds.x, point.x), low = std::min(bounds.y, point.y);
+        bounds = {left, low, std::max(bounds.right(), point.x) - left, std::max(bounds.top(), point.y) - low};
+    }
+    const auto whole = [](double value) {
+        return static_cast<int>(std::clamp(std::floor(value), -1e9, 1e9));
+    };
+    const Box box = {std::max(state_.clip.left, whole(bounds.x)), std::max(state_.clip.top, whole(bounds.y)),
+                     std::min(state_.clip.right, whole(bounds.right()) + 1),
+                     std::min(state_.clip.bottom, whole(bounds.top()) + 1)};
+    if (box.isEmpty()) return;
+
+    // Each edge adds the area to its right, line by line; the running sum along a row is the coverage.
+    constexpr int LINES = 4;
+    const int width = box.right - box.left;
+    std::vector<float> edges(static_cast<size_t>(width) + 2);
+    std::vector<uint8_t> coverage(static_cast<size_t>(width));
+    for (int y = box.top; y < box.bottom; ++y) {
+        std::ranges::fill(edges, 0.0f);
+        for (int line = 0; line < LINES; ++line) {
+            const double at = y + (line + 0.5) / LINES;
+            for (size_t index = 0; index < corners.size(); ++index) {
+                const Point from = corners[index], to = corners[(index + 1) % corners.size()];
+                if ((from.y <= at) == (to.y <= at)) continue;
+                const double x =
+                    std::clamp(from.x + (at - from.y) / (to.y - from.y) * (to.x - from.x) - box.left, 0.0,
+                               double(width));
+                const double part = x - std::floor(x), way = (to.y > from.y ? 1.0 : -1.0) / LINES;
+                edges[static_cast<size_t>(x)] += static_cast<float>(way * (1 - part));
+                edges[static_cast<size_t>(x) + 1] += static_cast<float>(way * part);
+            }
+        }
+        float sum = 0;
+        for (int x = 0; x < width; ++x) {
+            sum += edges[static_cast<size_t>(x)];
+            coverage[static_cast<size_t>(x)] =
+                static_cast<uint8_t>(std::min(1.0f, std::abs(sum)) * 255 + 0.5f);
+        }
+        row(box.left, y, std::span<const uint8_t>(coverage));
+    }
+}
+
+void Canvas::put(int x, int y, int count, uint32_t* pixels) {
+    if (state_.tint != Colour()) spans::tint(pixels, count, premultiplied(state_.tint));
+    if (state_.mask) spans::mask(pixels, count, state_.mask->data() + size_t(y) * target_.width() + x);
+    uint32_t* to = target_.row(y) + x;
+    state_.additive ? spans::add(to, count, pixels) : spans::blend(to, count, pixels);
+}
+
+double Canvas::pixelScale() const {
+    return std::hypot(state_.to_pixels.a, state_.to_pixels.b);
+}
+
+bool Canvas::isVisible(const Rect& area) const {
+    return !covered(area).isEmpty();
+}
+
+}

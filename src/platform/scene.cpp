@@ -1,0 +1,23 @@
+#include "platform/scene.h"
+
+#include <algorithm>
+
+namespace quest {
+
+void Scene::setApart(Node& node, bool apart) {
+    std::erase(apart_, &node);
+    if (apart)
+        apart_.insert(std::ranges::upper_bound(apart_, node.globalOrder(), {}, &Node::globalOrder), &node);
+}
+
+void Scene::drawTree(Canvas& canvas) {
+    size_t index = 0;
+    const auto renderApart = [&](Node& node) {
+        if (node.isShown()) node.render(canvas);
+    };
+    for (; index < apart_.size() && apart_[index]->globalOrder() < 0; ++index) renderApart(*apart_[index]);
+    Node::drawTree(canvas);
+    for (; index < apart_.size(); ++index) renderApart(*apart_[index]);
+}
+
+}

@@ -1,0 +1,79 @@
+#include "platform/screen.h"
+
+#include "core/clock.h"
+#include "platform/canvas.h"
+
+#include <algorithm>
+
+namespace quest {
+
+Screen::Screen() {
+    theClock().each(Clock::DRAWING, [this](double) { draw(); });
+}
+
+Screen::~Screen() {
+    run(nullptr);
+}
+
+void Screen::run(Ref<Scene> scene) {
+    if (scene_ == scene) return;
+    if (const Ref<Scene> old = std::exchange(scene_, nullptr)) old->stop();
+    scene_ = scene;
+    if (!scene) return;
+    scene->setStale();
+    scene->start();
+}
+
+void Screen::setFrameSize(Size pixels) {
+    if (pixels == frame_size_) return;
+    if (pixels.width < 1 || pixels.height < 1) error("a frame needs a width and a height");
+    frame_size_ = pixels;
+    if (scene_) scene_->setStale();
+}
+
+void Screen::setDesignSize(Size size, ScalePolicy policy) {
+    if (size.isEmpty()) error("a design needs a width and a height");
+    design_size_ = size;
+    policy_ = policy;
+    if (scene_) scene_->setStale();
+}
+
+Point Screen::scale() const {
+    const Point fit = {frame_size_.width / design_size_.width, frame_size_.height / design_size_.height};
+    if (policy_ == ScalePolicy::NO_BORDER) return {std::max(fit.x, fit.y), std::max(fit.x, fit.y)};
+    if (policy_ == ScalePolicy::SHOW_ALL) return {std::min(fit.x, fit.y), std::min(fit.x, fit.y)};
+    return fit;
+}
+
+Rect Screen::visibleArea() const {
+    const double width = std::min(design_size_.width, frame_size_.width / scale().x);
+    const double height = std::min(design_size_.height, frame_size_.height / scale().y);
+    return {(design_size_.width - width) / 2, (design_size_.height - height) / 2, width, height};
+}
+
+Transform Screen::base() const {
+    const Point by = scale();
+    return {by.x,
+            0,
+            0,
+            -by.y,
+            (frame_size_.width - design_size_.width * by.x) / 2,
+            (frame_size_.height + design_size_.height * by.y) / 2};
+}
+
+Point Screen::toWorld(Point pixel) const {
+    return base().inverted()(pixel);
+}
+
+void Screen::draw() {
+    if (!scene_ || !scene_->isStale()) return;
+    const int width = static_cast<int>(frame_size_.width), height = static_cast<int>(frame_size_.height);
+    if (frame_.width() != width || frame_.height() != height) frame_ = Bitmap(width, height);
+    scene_->setStale(false);
+    frame_.fill(0xff000000);
+    Canvas canvas(frame_, base());
+    canvas.clip(visibleArea());
+    scene_->render(canvas);
+}
+
+}

@@ -1,0 +1,92 @@
+#include "platform/workers.h"
+
+namespace quest {
+
+Workers::Workers() {
+    theClock().each(Clock::RESULTS, [self = Handle<Workers>(this)](double) {
+        if (self) self->deliver();
+    });
+}
+
+Workers::~Workers() {
+    giving_up_ = true;
+    {
+        const std::lock_guard lock(mutex_);
+        waiting_.clear();
+    }
+    join();
+}
+
+void Workers::start(std::unique_ptr<Job> job) {
+    stopping_ = false;
+    {
+        const std::lock_guard lock(mutex_);
+        waiting_.push_back(job.get());
+    }
+    jobs_.emplace(job.get(), std::move(job));
+    if (threads_.size() < std::min(count_, jobs_.size())) threads_.emplace_back(&Workers::work, this);
+    changed_.notify_all();
+}
+
+void Workers::work() {
+    std::unique_lock lock(mutex_);
+    while (true) {
+        changed_.wait(lock, [this] { return ending_ || (!waiting_.empty() && running_ < count_); });
+        if (waiting_.empty()) return;
+        Job* const job = waiting_.front();
+        waiting_.pop_front();
+        ++running_;
+        lock.unlock();
+        try {
+            job->work();
+        } catch (...) {
+            job->failure = std::current_exception();
+        }
+        lock.lock();
+        --running_;
+        finished_.push_back(job);
+        changed_.notify_all();
+    }
+}
+
+Workers::Job* Workers::nextFinished() {
+    const std::lock_guard lock(mutex_);
+    if (finished_.empty()) return nullptr;
+    Job* const job = finished_.front();
+    finished_.pop_front();
+    return job;
+}
+
+void Workers::deliver() {
+    while (Job* const job = nextFinished()) {
+        const auto delivered = std::move(jobs_.extract(job).mapped());
+        theClock().guard([&] {
+            if (job->failure) std::rethrow_exception(job->failure);
+            job->done();
+        });
+    }
+    if (stopping_) stop();
+}
+
+void Workers::stop() {
+    stopping_ = !jobs_.empty();
+    if (!stopping_) join();
+}
+
+void Workers::join() {
+    {
+        const std::lock_guard lock(mutex_);
+        ending_ = true;
+    }
+    changed_.notify_all();
+    for (std::thread& thread : threads_) thread.join();
+    threads_.clear();
+    ending_ = false;
+}
+
+void Workers::finish() {
+    std::unique_lock lock(mutex_);
+    changed_.wait(lock, [this] { return waiting_.empty() && running_ == 0; });
+}
+
+}

@@ -1,0 +1,82 @@
+#include "platform/files.h"
+
+#include <gtest/gtest.h>
+
+#include <csignal>
+#include <filesystem>
+#include <fstream>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+using namespace quest;
+
+namespace {
+
+struct FilesTest : testing::Test {
+    Game game;
+    Files& files = theFiles();
+    std::string folder = files.writablePath();
+};
+
+/// Runs the action in a process of its own that is killed once it writes past that many bytes of a file.
+bool killedWhileWriting(size_t bytes, const std::function<void()>& action) {
+    const pid_t child = fork();
+    if (child == 0) {
+        const rlimit limit = {bytes, bytes};
+        setrlimit(RLIMIT_FSIZE, &limit);
+        std::signal(SIGXFSZ, SIG_DFL);
+        action();
+        _exit(0);
+    }
+    int status = 0;
+    waitpid(child, &status, 0);
+    return WIFSIGNALED(status);
+}
+
+}
+
+TEST_F(FilesTest, AWriteThatIsKilledLeavesTheOldFile) {
+    const std::string file = folder + "state";
+    ASSERT_TRUE(writeFile(file, "the old state"));
+    for (const size_t written : {0, 1, 99})
+        EXPECT_TRUE(killedWhileWriting(written, [&] { writeFile(file, std::string(100, 'n')); })) << written;
+    EXPECT_EQ(readFile(file), "the old state");
+    EXPECT_TRUE(writeFile(file, "new"));
+    EXPECT_EQ(readFile(file), "new");
+    EXPECT_FALSE(writeFile(folder + "missing/state", "new"));
+}
+
+TEST_F(FilesTest, FindsDownloadedFilesBeforeTheProgramsOwn) {
+    const std::string own = folder + "own/";
+    Files::makeFolder(own + "resource/item");
+    Files::makeFolder(folder + "assets/res/resource/item");
+    writeFile(own + "resource/item/3.png", "own");
+    files.addSearchPath(own);
+    EXPECT_EQ(files.read("resource/item/3.png"), "own");
+    writeFile(folder + "assets/res/resource/item/3.png", "downloaded");
+    EXPECT_EQ(files.read("resource/item/3.png"), "downloaded");
+}
+
+TEST_F(FilesTest, ReadsNothingButFilesInsideItsFolders) {
+    writeFile(folder + "secret", "x");
+    files.addSearchPath(folder + "own");
+    EXPECT_FALSE(files.exists("../secret"));
+    EXPECT_FALSE(files.exists("deep/../../secret"));
+    EXPECT_FALSE(files.exists(""));
+    EXPECT_FALSE(files.read("/dev/zero"));
+    EXPECT_FALSE(files.size(folder));
+    EXPECT_EQ(files.size(folder + "secret"), 1);
+}
+
+TEST(Files, TheTemporaryFolderEndsWithTheGame) {
+    std::string folder;
+    {
+        Game game;
+        folder = theFiles().writablePath();
+        EXPECT_TRUE(Files::append(folder + "log.txt", "one\n"));
+        EXPECT_TRUE(Files::append(folder + "log.txt", "two\n"));
+        EXPECT_EQ(theFiles().read(folder + "log.txt"), "one\ntwo\n");
+    }
+    EXPECT_FALSE(std::filesystem::exists(folder));
+}
