@@ -1,8 +1,12 @@
 #include "value/error.h"
 
+#include <backtrace.h>
+#include <cxxabi.h>
 #include <execinfo.h>
 
 #include <cstdlib>
+#include <memory>
+#include <string_view>
 
 namespace quest {
 
@@ -14,11 +18,36 @@ std::vector<void*> callers() {
     return frames;
 }
 
+/// Where the project's sources stood when it was built.
+constexpr std::string_view sourceRoot() {
+    constexpr std::string_view THIS_FILE = "src/value/error.cpp";
+    return std::string_view(__FILE__).substr(0, sizeof __FILE__ - 1 - THIS_FILE.size());
+}
+
+std::string readableName(const char* function) {
+    const std::unique_ptr<char, decltype(&std::free)> readable(
+        abi::__cxa_demangle(function, nullptr, nullptr, nullptr), std::free);
+    return readable ? readable.get() : function;
+}
+
+// Calls inside libraries and in this file say nothing about the fault, and are left out.
+int describeCall(void* text, uintptr_t, const char* file, int line, const char* function) {
+    if (!file || !function || !std::string_view(file).starts_with(sourceRoot())) return 0;
+    const std::string_view place = std::string_view(file).substr(sourceRoot().size());
+    if (place == "src/value/error.cpp") return 0;
+    *static_cast<std::string*>(text) += readableName(function) + " (" + std::string(place) + ":" + std::to_string(line) + ")\n";
+    return 0;
+}
+
+void ignoreFault(void*, const char*, int) {}
+
 std::string describe(const std::vector<void*>& frames) {
+    static backtrace_state* const program = backtrace_create_state(nullptr, true, ignoreFault, nullptr);
     std::string text;
-    char** symbols = backtrace_symbols(frames.data(), static_cast<int>(frames.size()));
-    for (size_t frame = 0; symbols && frame < frames.size(); ++frame) text += symbols[frame] + std::string("\n");
-    std::free(symbols);
+    for (void* frame : frames) {
+        const uintptr_t call = reinterpret_cast<uintptr_t>(frame) - 1; // a frame holds where its call returns to
+        backtrace_pcinfo(program, call, describeCall, ignoreFault, &text);
+    }
     return text;
 }
 
