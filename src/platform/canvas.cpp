@@ -30,6 +30,12 @@ void narrowColumns(int& first, int& last, double at, double step, double low, do
 
 }
 
+Canvas::Box Canvas::intersection(const Box& a, const Box& b) {
+    const int left = std::max(a.left, b.left), top = std::max(a.top, b.top);
+    return {left, top, std::max(left, std::min(a.right, b.right)),
+            std::max(top, std::min(a.bottom, b.bottom))};
+}
+
 Canvas::Canvas(Bitmap& target, const Transform& base) : target_(target), base_(base) {
     state_.to_pixels = base;
     state_.clip = {0, 0, target.width(), target.height()};
@@ -42,10 +48,8 @@ void Canvas::enter(const Transform& to_world) {
 
 Canvas::Box Canvas::covered(const Rect& area) const {
     const Rect pixels = state_.to_pixels.bounds(area);
-    const Box& clip = state_.clip;
-    return {std::max(clip.left, firstPixel(pixels.x)), std::max(clip.top, firstPixel(pixels.y)),
-            std::min(clip.right, firstPixel(pixels.right())),
-            std::min(clip.bottom, firstPixel(pixels.top()))};
+    return intersection(state_.clip, {firstPixel(pixels.x), firstPixel(pixels.y), firstPixel(pixels.right()),
+                                      firstPixel(pixels.top())});
 }
 
 void Canvas::clip(const Rect& area) {
@@ -53,28 +57,63 @@ void Canvas::clip(const Rect& area) {
 }
 
 void Canvas::clip(std::span<const Point> polygon) {
-    Mask mask(size_t(target_.width()) * target_.height());
-    scan(polygon, [&](int x, int y, std::span<const uint8_t> coverage) {
-        std::ranges::copy(coverage, mask.begin() + size_t(y) * target_.width() + x);
+    const std::vector<Point> pixels = toPixels(polygon);
+    Mask mask(around(pixels));
+    scan(pixels, mask.box, [&](int y, std::span<const uint8_t> coverage) {
+        std::ranges::copy(coverage, mask.at(mask.box.left, y));
     });
-    narrowMask(std::move(mask));
+    clip(std::move(mask));
 }
 
-void Canvas::clip(const Bitmap& stencil, double threshold, bool inverted) {
-    Mask mask(size_t(target_.width()) * target_.height());
+void Canvas::clip(const Layer& stencil, double threshold, bool inverted) {
+    const Bitmap& bitmap = stencil.bitmap;
+    const Box there = {stencil.left, stencil.top, stencil.left + bitmap.width(),
+                       stencil.top + bitmap.height()};
+    Mask mask(inverted ? state_.clip : intersection(state_.clip, there));
     const auto least = static_cast<uint32_t>(std::clamp(threshold, 0.0, 1.0) * 255);
-    const uint32_t* pixels = stencil.row(0);
-    for (size_t index = 0; index < mask.size(); ++index)
-        mask[index] = (pixels[index] >> 24 > least) != inverted ? 255 : 0;
-    narrowMask(std::move(mask));
+    for (int y = mask.box.top; y < mask.box.bottom; ++y) {
+        for (int x = mask.box.left; x < mask.box.right; ++x) {
+            const bool inside = x >= there.left && x < there.right && y >= there.top && y < there.bottom;
+            const bool covered = inside && bitmap.row(y - there.top)[x - there.left] >> 24 > least;
+            *mask.at(x, y) = covered != inverted ? 255 : 0;
+        }
+    }
+    clip(std::move(mask));
 }
 
-void Canvas::narrowMask(Mask mask) {
+void Canvas::clip(Mask mask) {
+    state_.clip = mask.box;
     if (state_.mask) {
-        for (size_t index = 0; index < mask.size(); ++index)
-            mask[index] = static_cast<uint8_t>(mask[index] * (*state_.mask)[index] / 255);
+        size_t index = 0;
+        for (int y = mask.box.top; y < mask.box.bottom; ++y)
+            for (int x = mask.box.left; x < mask.box.right; ++x, ++index)
+                mask.coverage[index] =
+                    static_cast<uint8_t>(mask.coverage[index] * *state_.mask->at(x, y) / 255);
     }
     state_.mask = std::make_shared<const Mask>(std::move(mask));
+}
+
+Layer Canvas::drawApart(const Rect& area, const std::function<void(Canvas&)>& drawing) const {
+    const Box box = covered(area);
+    if (box.isEmpty()) return {};
+    Layer layer = {Bitmap(box.right - box.left, box.bottom - box.top), box.left, box.top};
+    const Transform move = {1, 0, 0, 1, -double(box.left), -double(box.top)};
+    Canvas apart(layer.bitmap, move * state_.to_pixels);
+    apart.state_.tint = state_.tint;
+    drawing(apart);
+    return layer;
+}
+
+void Canvas::draw(const Layer& layer) {
+    const Bitmap& bitmap = layer.bitmap;
+    const Box box = intersection(
+        state_.clip, {layer.left, layer.top, layer.left + bitmap.width(), layer.top + bitmap.height()});
+    const Colour tint = std::exchange(state_.tint, Colour());
+    for (int y = box.top; y < box.bottom && box.left < box.right; ++y) {
+        std::copy_n(bitmap.row(y - layer.top) + box.left - layer.left, box.right - box.left, run_.data());
+        put(box.left, y, box.right - box.left, run_.data());
+    }
+    state_.tint = tint;
 }
 
 void Canvas::draw(const Bitmap& image, const Rect& area) {
@@ -144,11 +183,13 @@ void Canvas::fill(const Rect& area, Colour colour) {
 }
 
 void Canvas::fill(std::span<const Point> polygon, Colour colour) {
-    scan(polygon, [&](int x, int y, std::span<const uint8_t> coverage) {
+    const std::vector<Point> pixels = toPixels(polygon);
+    const Box box = around(pixels);
+    scan(pixels, box, [&](int y, std::span<const uint8_t> coverage) {
         const int count = static_cast<int>(coverage.size());
         std::fill_n(run_.data(), count, premultiplied(colour));
         spans::mask(run_.data(), count, coverage.data());
-        put(x, y, count, run_.data());
+        put(box.left, y, count, run_.data());
     });
 }
 
@@ -161,24 +202,25 @@ void Canvas::line(Point from, Point to, double width, Colour colour) {
     fill(corners, colour);
 }
 
-template<class Row>
-void Canvas::scan(std::span<const Point> polygon, const Row& row) {
-    if (polygon.size() < 3) return;
-    std::vector<Point> corners;
-    Rect bounds = {state_.to_pixels(polygon[0]).x, state_.to_pixels(polygon[0]).y, 0, 0};
-    for (const Point corner : polygon) {
-        const Point point = corners.emplace_back(state_.to_pixels(corner));
-        const double left = std::min(bounds.x, point.x), low = std::min(bounds.y, point.y);
-        bounds = {left, low, std::max(bounds.right(), point.x) - left, std::max(bounds.top(), point.y) - low};
-    }
+std::vector<Point> Canvas::toPixels(std::span<const Point> polygon) const {
+    std::vector<Point> pixels;
+    for (const Point corner : polygon) pixels.push_back(state_.to_pixels(corner));
+    return pixels;
+}
+
+Canvas::Box Canvas::around(std::span<const Point> pixels) const {
+    if (pixels.empty()) return {};
+    const auto [left, right] = std::ranges::minmax(pixels, {}, &Point::x);
+    const auto [top, bottom] = std::ranges::minmax(pixels, {}, &Point::y);
     const auto whole = [](double value) {
         return static_cast<int>(std::clamp(std::floor(value), -1e9, 1e9));
     };
-    const Box box = {std::max(state_.clip.left, whole(bounds.x)), std::max(state_.clip.top, whole(bounds.y)),
-                     std::min(state_.clip.right, whole(bounds.right()) + 1),
-                     std::min(state_.clip.bottom, whole(bounds.top()) + 1)};
-    if (box.isEmpty()) return;
+    return intersection(state_.clip, {whole(left.x), whole(top.y), whole(right.x) + 1, whole(bottom.y) + 1});
+}
 
+template<class Row>
+void Canvas::scan(std::span<const Point> pixels, const Box& box, const Row& row) {
+    if (box.isEmpty()) return;
     // Each edge adds the area to its right, line by line; the running sum along a row is the coverage.
     constexpr int LINES = 4;
     const int width = box.right - box.left;
@@ -188,8 +230,8 @@ void Canvas::scan(std::span<const Point> polygon, const Row& row) {
         std::ranges::fill(edges, 0.0f);
         for (int line = 0; line < LINES; ++line) {
             const double at = y + (line + 0.5) / LINES;
-            for (size_t index = 0; index < corners.size(); ++index) {
-                const Point from = corners[index], to = corners[(index + 1) % corners.size()];
+            for (size_t index = 0; index < pixels.size(); ++index) {
+                const Point from = pixels[index], to = pixels[(index + 1) % pixels.size()];
                 if ((from.y <= at) == (to.y <= at)) continue;
                 const double x =
                     std::clamp(from.x + (at - from.y) / (to.y - from.y) * (to.x - from.x) - box.left, 0.0,
@@ -205,13 +247,13 @@ void Canvas::scan(std::span<const Point> polygon, const Row& row) {
             coverage[static_cast<size_t>(x)] =
                 static_cast<uint8_t>(std::min(1.0f, std::abs(sum)) * 255 + 0.5f);
         }
-        row(box.left, y, std::span<const uint8_t>(coverage));
+        row(y, std::span<const uint8_t>(coverage));
     }
 }
 
 void Canvas::put(int x, int y, int count, uint32_t* pixels) {
     if (state_.tint != Colour()) spans::tint(pixels, count, premultiplied(state_.tint));
-    if (state_.mask) spans::mask(pixels, count, state_.mask->data() + size_t(y) * target_.width() + x);
+    if (state_.mask) spans::mask(pixels, count, state_.mask->at(x, y));
     uint32_t* to = target_.row(y) + x;
     state_.additive ? spans::add(to, count, pixels) : spans::blend(to, count, pixels);
 }

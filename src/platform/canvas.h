@@ -7,6 +7,12 @@
 
 namespace quest {
 
+/// A picture for one place of a canvas.
+struct Layer {
+    Bitmap bitmap;
+    int left = 0, top = 0; // its first pixel on the target
+};
+
 /// Draws into a bitmap. Points and sizes are those of the space that was entered last.
 class Canvas {
 public:
@@ -24,9 +30,8 @@ public:
     /// Keeps what follows inside the upright rectangle around this one.
     void clip(const Rect& area);
     void clip(std::span<const Point> polygon);
-    /// Keeps what follows where the stencil, a picture of the whole target, covers more than the threshold, 0
-    /// to 1.
-    void clip(const Bitmap& stencil, double threshold, bool inverted = false);
+    /// Keeps what follows where a layer is more opaque than the threshold, 0 to 1, or where it isn't.
+    void clip(const Layer& stencil, double threshold, bool inverted = false);
 
     /// Draws a part of the image, in its pixels from the top left, over the area.
     void draw(const Bitmap& image, const Rect& part, const Rect& area);
@@ -34,6 +39,12 @@ public:
     void fill(const Rect& area, Colour colour);
     void fill(std::span<const Point> polygon, Colour colour);
     void line(Point from, Point to, double width, Colour colour);
+
+    /// Draws on a layer of its own, as large as what can be seen of the area, instead of on the target. The
+    /// entered space is the world of that drawing.
+    Layer drawApart(const Rect& area, const std::function<void(Canvas&)>& drawing) const;
+    /// Lays it over the target, where it was drawn for.
+    void draw(const Layer& layer);
 
     /// How many pixels a unit of the entered space takes up: text is best drawn at that size.
     double pixelScale() const;
@@ -49,7 +60,18 @@ private:
         int left, top, right, bottom;
         bool isEmpty() const { return left >= right || top >= bottom; }
     };
-    using Mask = std::vector<uint8_t>; // one byte a pixel of the target
+    /// How much shows of each pixel of the box, 0 to 255.
+    struct Mask {
+        explicit Mask(const Box& box)
+            : box(box), coverage(size_t(box.right - box.left) * size_t(box.bottom - box.top)) {}
+        uint8_t* at(int x, int y) {
+            return coverage.data() + size_t(y - box.top) * size_t(box.right - box.left) + x - box.left;
+        }
+        const uint8_t* at(int x, int y) const { return const_cast<Mask*>(this)->at(x, y); }
+
+        Box box;
+        std::vector<uint8_t> coverage;
+    };
     struct State {
         Transform to_pixels;
         Colour tint;
@@ -58,11 +80,14 @@ private:
         std::shared_ptr<const Mask> mask;
     };
 
+    static Box intersection(const Box& a, const Box& b);
     Box covered(const Rect& area) const;
-    void narrowMask(Mask mask);
-    /// Hands each row of the polygon's box its coverage.
+    void clip(Mask mask);
+    std::vector<Point> toPixels(std::span<const Point> polygon) const;
+    Box around(std::span<const Point> pixels) const;
+    /// Hands each row of the box the polygon's coverage of it.
     template<class Row>
-    void scan(std::span<const Point> polygon, const Row& row);
+    static void scan(std::span<const Point> pixels, const Box& box, const Row& row);
     /// Brings a run of pixels onto the target; it may be changed on the way.
     void put(int x, int y, int count, uint32_t* pixels);
 

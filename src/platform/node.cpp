@@ -231,8 +231,40 @@ Transform Node::localTransform() const {
     return turn;
 }
 
+void Node::setFilter(std::optional<Filter> filter) {
+    if (filter_ == filter) return;
+    filter_ = filter;
+    changed();
+}
+
+Rect Node::reach() const {
+    Rect area = drawnArea();
+    for (const Ref<Node>& child : children_) area = area.united(child->reach());
+    return localTransform().bounds(area);
+}
+
 bool Node::hits(Point world) const {
-    return Rect{0, 0, size_.width, size_.height}.contains(toLocal(world));
+    // The edges belong to the node: a node that is dragged by its corner stays under the finger.
+    constexpr double EDGE = 1e-6;
+    const Point local = toLocal(world);
+    return local.x >= -EDGE && local.y >= -EDGE && local.x <= size_.width + EDGE &&
+           local.y <= size_.height + EDGE;
+}
+
+void Node::touched(Touch& touch) {
+    if (const auto hook = on_touch) hook(*this, touch);
+}
+
+void Node::collectTouched(Point world, std::vector<Handle<Node>>& found) {
+    if (!visible_ || !enabled_) return;
+    const bool below = showsBelow(world);
+    size_t index = children_.size();
+    const auto collect = [&](Node& child) {
+        if (below && child.global_order_ == 0) child.collectTouched(world, found);
+    };
+    for (; index > 0 && children_[index - 1]->order_ >= 0; --index) collect(*children_[index - 1]);
+    if (takes_touches_ && hits(world)) found.push_back(this);
+    for (; index > 0; --index) collect(*children_[index - 1]);
 }
 
 void Node::runAction(Ref<Action> action) {
@@ -304,6 +336,17 @@ void Node::prepare(Canvas& canvas) const {
     canvas.setAdditive(false);
 }
 
+void Node::drawSelf(Canvas& canvas) {
+    if (!filter_) return draw(canvas);
+    const double margin = filter_->margin();
+    const Rect area = drawnArea();
+    Layer layer = canvas.drawApart(
+        {area.x - margin, area.y - margin, area.width + 2 * margin, area.height + 2 * margin},
+        [this](Canvas& apart) { draw(apart); });
+    filter_->apply(layer.bitmap, canvas.pixelScale());
+    canvas.draw(layer);
+}
+
 void Node::drawTree(Canvas& canvas) {
     const auto renderHere = [&](Node& child) {
         if (child.global_order_ == 0) child.render(canvas);
@@ -311,7 +354,7 @@ void Node::drawTree(Canvas& canvas) {
     size_t index = 0;
     for (; index < children_.size() && children_[index]->order_ < 0; ++index) renderHere(*children_[index]);
     if (index > 0) prepare(canvas);
-    draw(canvas);
+    drawSelf(canvas);
     for (; index < children_.size(); ++index) renderHere(*children_[index]);
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/game.h"
-#include "platform/geometry.h"
+#include "platform/filter.h"
 
 #include <string>
 #include <vector>
@@ -11,6 +11,7 @@ namespace quest {
 class Action;
 class Canvas;
 class Scene;
+struct Touch;
 
 /// A thing in the scene. A node owns its children; whoever else wants to keep one holds a Handle, or a
 /// Ref to keep it alive without a parent. A node that nobody owns is freed at the end of the frame.
@@ -78,12 +79,29 @@ public:
     /// What the node is drawn with: its own colour and opacity and those that reach it from above.
     Colour shownColour() const;
 
+    /// Changes the look of the node itself; those below it have their own.
+    void setFilter(std::optional<Filter> filter);
+    const std::optional<Filter>& filter() const { return filter_; }
+
     // Between spaces. World space is that of the scene.
     Point toWorld(Point local) const;
     Point toLocal(Point world) const;
     const Transform& worldTransform() const;
+    /// Where the node and everything below it may draw, in the parent's space.
+    Rect reach() const;
+
+    // Touches, see touch.h.
+    void setTouchEnabled(bool enabled) { takes_touches_ = enabled; }
+    bool takesTouches() const { return takes_touches_; }
+    /// Whether a touch on the node stays hidden from those that lie below it.
+    void setSwallowTouches(bool swallow) { swallows_touches_ = swallow; }
+    bool swallowsTouches() const { return swallows_touches_; }
+    /// A disabled node and everything below it takes no touches.
+    virtual void setEnabled(bool enabled) { enabled_ = enabled; }
+    bool isEnabled() const { return enabled_; }
     /// Whether a touch at that point of world space lies on the node.
     virtual bool hits(Point world) const;
+    std::function<void(Node&, Touch&)> on_touch;
 
     // Life.
     bool isRunning() const { return scene_; }
@@ -102,8 +120,18 @@ public:
     void render(Canvas& canvas);
 
 protected:
+    /// Gets each phase of a touch on the node; calls the hook.
+    virtual void touched(Touch& touch);
+    /// Asked at every move of a touch on a node further down: whether this one takes it over, as a scroll
+    /// view does once the finger drags. It then gets the touch from its beginning.
+    virtual bool takesOver(const Touch&) { return false; }
+    /// Whether what lies below shows at that point of world space, and so can be touched there.
+    virtual bool showsBelow(Point) const { return true; }
+
     /// Draws the node itself, without its children, in its own space.
     virtual void draw(Canvas&) {}
+    /// Where `draw` may draw, in the node's own space.
+    virtual Rect drawnArea() const { return {0, 0, size_.width, size_.height}; }
     /// Draws the children and, between those of negative order and the others, the node itself. Nodes that
     /// clip or filter what is below them do so around it.
     virtual void drawTree(Canvas& canvas);
@@ -117,6 +145,7 @@ private:
     friend class ActionRunner;
     friend class FrameEnd;
     friend class Scene;
+    friend class Touches;
 
     void enter(Scene& scene);
     void exit();
@@ -127,6 +156,9 @@ private:
     void forgetWorld() const;
     Transform localTransform() const;
     void prepare(Canvas& canvas) const;
+    void drawSelf(Canvas& canvas);
+    /// Adds those that a touch there reaches, the one drawn last first.
+    void collectTouched(Point world, std::vector<Handle<Node>>& found);
 
     Node* parent_ = nullptr;
     Scene* scene_ = nullptr; // while running
@@ -150,8 +182,12 @@ private:
     bool visible_ = true;
     bool cascade_opacity_ = false;
     bool cascade_colour_ = false;
+    bool enabled_ = true;
+    bool takes_touches_ = false;
+    bool swallows_touches_ = true;
     bool awaits_end_ = false;
     Colour colour_;
+    std::optional<Filter> filter_;
 };
 
 }

@@ -10,6 +10,16 @@ void Scene::setApart(Node& node, bool apart) {
         apart_.insert(std::ranges::upper_bound(apart_, node.globalOrder(), {}, &Node::globalOrder), &node);
 }
 
+void Scene::collectTouched(Point world, std::vector<Handle<Node>>& found) {
+    size_t index = apart_.size();
+    const auto collect = [&](Node& node) {
+        if (node.isShown()) node.collectTouched(world, found);
+    };
+    for (; index > 0 && apart_[index - 1]->globalOrder() > 0; --index) collect(*apart_[index - 1]);
+    Node::collectTouched(world, found);
+    for (; index > 0; --index) collect(*apart_[index - 1]);
+}
+
 void Scene::drawTree(Canvas& canvas) {
     size_t index = 0;
     const auto renderApart = [&](Node& node) {

@@ -14,6 +14,9 @@ public:
     void setApart(Node& node, bool apart);
     const std::vector<Node*>& apart() const { return apart_; }
 
+    /// Those that a touch there reaches, the one drawn last first.
+    void collectTouched(Point world, std::vector<Handle<Node>>& found);
+
     void start() { enter(*this); }
     void stop() { exit(); }
 

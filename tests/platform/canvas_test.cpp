@@ -97,14 +97,18 @@ TEST_F(CanvasTest, ClipsToRectanglesPolygonsAndStencils) {
         EXPECT_NEAR(at(5, 4).g, 128, 20);
         EXPECT_EQ(at(8, 8), BLACK);
     }
-    Bitmap stencil(10, 10);
-    stencil.row(0)[9] = premultiplied({0, 0, 0, 60});
-    stencil.row(1)[9] = premultiplied({0, 0, 0, 200});
+    const Layer stencil = canvas.drawApart({8, 8, 2, 2}, [](Canvas& apart) {
+        apart.fill({9, 9, 1, 1}, {0, 0, 0, 60});
+        apart.fill({9, 8, 1, 1}, {0, 0, 0, 200});
+    });
+    EXPECT_EQ(at(9, 8), BLACK) << "a layer of its own";
     canvas.clip(stencil, 0.5);
     canvas.fill({0, 0, 10, 10}, BLUE);
     EXPECT_EQ(at(9, 8), BLUE);
     EXPECT_NE(at(9, 9), BLUE);
     EXPECT_NE(at(5, 5), BLUE);
+    canvas.draw(stencil);
+    EXPECT_EQ(at(9, 8), (Colour{0, 0, 55}));
 }
 
 TEST_F(CanvasTest, TakesAnyNumbers) {
