@@ -34,7 +34,7 @@ std::string readableName(const char* function) {
 int describeCall(void* text, uintptr_t, const char* file, int line, const char* function) {
     if (!file || !function || !std::string_view(file).starts_with(sourceRoot())) return 0;
     const std::string_view place = std::string_view(file).substr(sourceRoot().size());
-    if (place == "src/value/error.cpp") return 0;
+    if (place == "src/value/error.cpp" || place.starts_with('.') || place.starts_with('/')) return 0;
     *static_cast<std::string*>(text) += readableName(function) + " (" + std::string(place) + ":" + std::to_string(line) + ")\n";
     return 0;
 }
