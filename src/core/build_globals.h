@@ -63,6 +63,12 @@ struct BuildGlobals : Object {
     bool SHOW_ERROR = false;
     bool debugger = false;
 
+    // Words that a player types behind "@" in the chat: they show the game-master button, switch the frame rate
+    // on the screen, and start anew without the stored version.
+    std::string GM_BUTTON_CODE = "gmdoor";
+    std::string FRAME_RATE_CODE = "showfps";
+    std::string VERSION_CLEAR_CODE = "clearstoredversion";
+
     // Keys, as hexadecimal text. None is built in, and none can be read by name.
     /// The key that this client signs protocol texts with.
     std::string SIGNING_KEY;

@@ -32,6 +32,8 @@ struct BattleController : Singleton<BattleController> {
     Operation<bool()> getIsNoramalBattle{true};
     Operation<void(bool shown)> handleBattleSceneStatus;
     Operation<void()> closeBattleResultWindow;
+    /// Leaves the battle.
+    Operation<void()> csFightExit;
     /// Seconds that a named step of a blow takes, such as "hp_effect_time".
     Operation<double(std::string_view step)> getActTime{0.3};
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/geometry.h"
+#include "platform/node.h"
 #include "services/operation.h"
 
 namespace quest {
@@ -49,10 +49,32 @@ struct MainuiController : Singleton<MainuiController> {
     Operation<void(int icon, bool shown)> setFunctionTipsStatus;
     /// Whether the main interface runs its story battle.
     Operation<bool()> checkIsInDramaUIFight;
+    Operation<void(bool open)> openCustomHeadImgWin;
+};
+
+struct MainScene : Singleton<MainScene> {
+    /// The hour that the scene shows: 1 by day.
+    Operation<int()> getCurTimeType;
 };
 
 struct MainSceneController : Singleton<MainSceneController> {
+    MainScene& getMainScene() { return MainScene::getInstance(); }
+
     Operation<void(bool shown)> handleSceneStatus;
+    Operation<void(int hour)> changeMainCityTimeType;
+};
+
+struct HomeworldController : Singleton<HomeworldController> {
+    Operation<void(int hour)> changeHomeTimeType;
+};
+
+struct GuideController : Singleton<GuideController> {
+    Operation<void(bool start, double guide, bool at_once)> startPlayGuide;
+};
+
+/// A panel that sends one message by hand.
+struct DebugProtocal : Singleton<DebugProtocal> {
+    Operation<Ref<Node>(int command)> create;
 };
 
 // Social features.

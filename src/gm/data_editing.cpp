@@ -1,0 +1,72 @@
+#include "gm/data_editing.h"
+
+#include "core/translation.h"
+#include "core/utilities.h"
+#include "gm/value_texts.h"
+#include "value/literal.h"
+
+#include <algorithm>
+
+namespace quest {
+
+namespace {
+
+/// The letter at that place, or nothing before all letters for a name that ends before it.
+unsigned char letter(const std::string& name, size_t index) {
+    return index < name.size() ? static_cast<unsigned char>(name[index]) : 0;
+}
+
+void sortByLetter(std::vector<std::string>& names, size_t index) {
+    std::ranges::stable_sort(names, {}, [index](const std::string& name) { return letter(name, index); });
+}
+
+}
+
+std::vector<std::string> loadedNamespaces(const Value& shown) {
+    std::vector<std::string> names;
+    const Value config = Game::current().names.get("Config");
+    if (!config.object()) return names;
+    config.object()->each([&](const Value& name, const Value&) {
+        if (shown.isNothing() || shown[name]) names.push_back(toText(name));
+    });
+    sortByLetter(names, 0);
+    return names;
+}
+
+std::vector<std::string> namespaceEntries(const Value& space) {
+    std::vector<std::string> names;
+    if (!space.table()) return names;
+    for (auto [name, value] : *space.table())
+        if (value.table() || value.function()) names.push_back(toText(name));
+    sortByLetter(names, 5);
+    return names;
+}
+
+std::string keyHint(const Value& entry) {
+    constexpr int WIDEST = 70;
+    if (!entry.table()) return {};
+    std::string hint = TI18N("可搜索的鍵值:");
+    for (auto [key, value] : *entry.table()) {
+        if (StringUtil::getStrLen(hint) > WIDEST) return hint + "...";
+        hint += toText(key) + "、";
+    }
+    return hint;
+}
+
+Ref<Table> findRow(const Value& entry, std::string_view key) {
+    const Value number = tryReadLiteral(key);
+    if (entry.table()) {
+        const Value& row = entry.table()->get(key);
+        return (row.isNothing() && number.isNumber() ? entry.table()->get(number) : row).table();
+    }
+    // An accessor in C++ refuses a key of the wrong kind.
+    try {
+        if (const Value row = entry(key); !row.isNothing()) return row.table();
+    } catch (const Error&) {
+    }
+    return number.isNumber() ? Ref<Table>(entry(number).table()) : nullptr;
+}
+
+std::string fieldText(const Value& field) { return field.table() ? GmTableToStr(field) : toText(field); }
+
+}
