@@ -5,7 +5,7 @@
 namespace quest {
 namespace {
 
-TEST(CurveTest, dots_stand_every_20_units_of_the_way) {
+TEST(CurveTest, DotsStandEvery20UnitsOfTheWay) {
     const auto bent = curveDots({{400, 400}, {500, 700}, {700, 700}});
     ASSERT_EQ(bent.size(), 22u);
     EXPECT_EQ(bent[0], (Point{400, 400}));

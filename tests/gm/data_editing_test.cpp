@@ -9,7 +9,7 @@ namespace {
 
 using Names = std::vector<std::string>;
 
-TEST(DataEditingTest, lists_what_is_loaded_by_first_letter) {
+TEST(DataEditingTest, ListsWhatIsLoadedByFirstLetter) {
     Game game;
     auto& config = game.the<Config>();
     game.names.set("Config", &config);
@@ -22,7 +22,7 @@ TEST(DataEditingTest, lists_what_is_loaded_by_first_letter) {
     EXPECT_EQ(namespaceEntries(space), (Names{"data_get_fun", "data_item"}));
 }
 
-TEST(DataEditingTest, finds_rows_by_text_then_by_number) {
+TEST(DataEditingTest, FindsRowsByTextThenByNumber) {
     Game game;
     const auto row = Table::record({{"price", 20}});
     const auto items = Table::record({{5, row}, {"7", Table::record({})}, {7, row}, {8, "{8, \"text\"}"}});
@@ -35,7 +35,7 @@ TEST(DataEditingTest, finds_rows_by_text_then_by_number) {
     EXPECT_EQ(findRow(accessor, "five"), nullptr);
 }
 
-TEST(DataEditingTest, the_hint_ends_where_it_gets_too_long) {
+TEST(DataEditingTest, TheHintEndsWhereItGetsTooLong) {
     Game game;
     const auto table = make<Table>();
     for (int id = 1; id <= 3; ++id) table->set(id * 1000, true);

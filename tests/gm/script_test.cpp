@@ -21,7 +21,7 @@ struct ScriptTest : testing::Test {
     Script script;
 };
 
-TEST_F(ScriptTest, reads_calls_and_changes_the_global_table_itself) {
+TEST_F(ScriptTest, ReadsCallsAndChangesTheGlobalTableItself) {
     const auto row = Table::record({{"name", "進階石"}, {"price", 20}});
     const auto items = make<Table>();
     items->set(10001, row);
@@ -41,7 +41,7 @@ TEST_F(ScriptTest, reads_calls_and_changes_the_global_table_itself) {
     EXPECT_EQ(script.evaluate("#fresh .. SCREEN_WIDTH / 2"), Value("2180"));
 }
 
-TEST_F(ScriptTest, a_table_of_a_script_stays_the_same_after_it_was_handed_over) {
+TEST_F(ScriptTest, ATableOfAScriptStaysTheSameAfterItWasHandedOver) {
     script.run("local list = {5, inner = {}}  list.me = list  shared = list  list[2] = 6  list.inner.x = 1");
     const Value shared = game.names.get("shared");
     EXPECT_EQ(shared["me"], shared);
@@ -53,7 +53,7 @@ TEST_F(ScriptTest, a_table_of_a_script_stays_the_same_after_it_was_handed_over) 
     EXPECT_EQ(script.run("table.insert(shared, 1, 9)  table.sort(shared)  table.remove(shared, 1)  return table.concat(shared, ',')"), Value("6,7,9"));
 }
 
-TEST_F(ScriptTest, functions_pass_both_ways_and_keep_their_identity) {
+TEST_F(ScriptTest, FunctionsPassBothWaysAndKeepTheirIdentity) {
     Value listener;
     game.names.function("Bind", [&](Value function) { listener = function; return function; });
     EXPECT_EQ(script.run("local function double(x) return 2 * x end  return Bind(double) == double and Bind(double) == Bind(double)"), Value(true));
@@ -64,7 +64,7 @@ TEST_F(ScriptTest, functions_pass_both_ways_and_keep_their_identity) {
     EXPECT_EQ(listener(21), Value());
 }
 
-TEST_F(ScriptTest, objects_answer_methods_and_read_as_gone_after_their_end) {
+TEST_F(ScriptTest, ObjectsAnswerMethodsAndReadAsGoneAfterTheirEnd) {
     struct Node : Object {
         bool isOwnedByParent() const override { return true; }
     };
@@ -79,7 +79,7 @@ TEST_F(ScriptTest, objects_answer_methods_and_read_as_gone_after_their_end) {
     EXPECT_EQ(failure("return later()"), "gm:1: the object is gone");
 }
 
-TEST_F(ScriptTest, errors_name_the_line) {
+TEST_F(ScriptTest, ErrorsNameTheLine) {
     game.names.function("fail", [] { error("no such hero"); });
     EXPECT_EQ(failure("local x\n\nx.y = 1"), "gm:3: attempt to index local 'x' (a nil value)");
     EXPECT_EQ(failure("\nfail()"), "gm:2: no such hero");
@@ -87,14 +87,14 @@ TEST_F(ScriptTest, errors_name_the_line) {
     EXPECT_EQ(script.run("local fine, problem = pcall(fail)  return problem"), Value("no such hero"));
 }
 
-TEST_F(ScriptTest, reaches_nothing_outside_the_global_table) {
+TEST_F(ScriptTest, ReachesNothingOutsideTheGlobalTable) {
     for (const char* name : {"io", "os", "require", "load", "loadstring", "dofile", "loadfile", "debug", "package", "collectgarbage",
                              "setmetatable", "getmetatable", "rawset", "string.dump"})
         EXPECT_EQ(script.evaluate(name), Value()) << name;
     EXPECT_EQ(failure("\x1bLua"), "attempt to load a binary chunk (mode is 't')");
 }
 
-TEST_F(ScriptTest, runs_that_would_hang_or_fill_the_memory_are_ended) {
+TEST_F(ScriptTest, RunsThatWouldHangOrFillTheMemoryAreEnded) {
     script.time_limit = 0.05;
     script.memory_limit = 8 << 20;
     for (const char* code : {

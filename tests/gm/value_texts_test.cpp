@@ -7,7 +7,7 @@
 namespace quest {
 namespace {
 
-TEST(ValueTextsTest, editor_form_leaves_out_the_keys_of_a_list_and_reads_back) {
+TEST(ValueTextsTest, EditorFormLeavesOutTheKeysOfAListAndReadsBack) {
     const Value record = Table::record({{"id", 5}, {"name", "it's\n"}, {"list", Table::list({10, 20.5, true})}});
     EXPECT_EQ(GmToStringEx(record), "{['id']=5,['name']='it\\'s\\010',['list']={10,20.5,true}}");
     EXPECT_EQ(GmToStringEx(GmStrToTable(GmToStringEx(record))), GmToStringEx(record));
@@ -17,7 +17,7 @@ TEST(ValueTextsTest, editor_form_leaves_out_the_keys_of_a_list_and_reads_back) {
     EXPECT_EQ(GmStrToTable("Config.ItemData"), Value());
 }
 
-TEST(ValueTextsTest, tables_that_hold_themselves_come_to_an_end) {
+TEST(ValueTextsTest, TablesThatHoldThemselvesComeToAnEnd) {
     const auto table = make<Table>();
     table->append(table);
     EXPECT_EQ(GmTableToStr(table), "{{}}");
@@ -25,7 +25,7 @@ TEST(ValueTextsTest, tables_that_hold_themselves_come_to_an_end) {
     table->clear();
 }
 
-TEST(ValueTextsTest, small_tables_are_counted_over_all_levels) {
+TEST(ValueTextsTest, SmallTablesAreCountedOverAllLevels) {
     const auto ten = Table::list({1, 2, 3, 4, 5, 6, 7, Table::list({8, 9})});
     EXPECT_EQ(checkVarLen(*ten), 0);
     ten->append(10);
@@ -33,14 +33,14 @@ TEST(ValueTextsTest, small_tables_are_counted_over_all_levels) {
     EXPECT_EQ(checkVarLen(*Table::list({make<Function>([](Args) { return Value(); })})), std::nullopt);
 }
 
-TEST(ValueTextsTest, browser_form_names_every_key_and_reads_back) {
+TEST(ValueTextsTest, BrowserFormNamesEveryKeyAndReadsBack) {
     const Value small = Table::record({{1, 5}, {2, true}, {"a\"b", "x\\\n"}, {"inner", make<Table>()}});
     EXPECT_EQ(variableText(small), R"({[1] = 5,[2] = true,["a\"b"] = "x\\\010",["inner"] = {},})");
     EXPECT_EQ(variableText(readLiteral(variableText(small))), variableText(small));
     EXPECT_EQ(variableText("a text"), "a text");
 }
 
-TEST(ValueTextsTest, typed_text_keeps_the_kind_of_what_it_replaces) {
+TEST(ValueTextsTest, TypedTextKeepsTheKindOfWhatItReplaces) {
     using enum Value::Type;
     EXPECT_EQ(readTyped("12", NUMBER), Value(12));
     EXPECT_EQ(readTyped("{1}", NUMBER), Value());

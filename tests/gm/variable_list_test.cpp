@@ -32,7 +32,7 @@ struct VariableListTest : testing::Test {
     VariableList variables;
 };
 
-TEST_F(VariableListTest, filters_by_name_kind_beginning_and_field) {
+TEST_F(VariableListTest, FiltersByNameKindBeginningAndField) {
     EXPECT_EQ(names(""), "Hero data_item count reload title");
     EXPECT_EQ(names("t"), "data_item count title");
     EXPECT_EQ(names("@function"), "reload");
@@ -46,7 +46,7 @@ TEST_F(VariableListTest, filters_by_name_kind_beginning_and_field) {
     EXPECT_EQ(all.tables, 2u);
 }
 
-TEST_F(VariableListTest, walks_down_up_and_back) {
+TEST_F(VariableListTest, WalksDownUpAndBack) {
     variables.enter("data_item");
     variables.enter(10001);
     EXPECT_EQ(variables.pathText(), "data_item.10001");
@@ -67,7 +67,7 @@ TEST_F(VariableListTest, walks_down_up_and_back) {
     EXPECT_EQ(variables.pathText(), "");
 }
 
-TEST_F(VariableListTest, opens_classes_with_their_members_and_singletons_as_their_instance) {
+TEST_F(VariableListTest, OpensClassesWithTheirMembersAndSingletonsAsTheirInstance) {
     variables.enter("Hero");
     EXPECT_EQ(names(""), "New level");
     const auto instance = Table::record({{"gold", 10}});
