@@ -31,6 +31,8 @@ public:
     /// Room between two lines.
     void setLineSpacing(double spacing);
     size_t lineCount() const { return lines_.size(); }
+    /// How wide a text would be on one line of this label.
+    double measure(std::string_view text) const { return font_->width(text, style_.size); }
 
     /// The colour of the letters. The node's own colour tints them together with their effects.
     void setTextColour(Colour colour);
@@ -65,7 +67,8 @@ private:
     double line_spacing_ = 0;
 
     std::vector<TextLine> lines_;
-    /// One for every few lines, painted when they are first seen, so that a long text costs what is seen of it.
+    /// One for every few lines, painted when they are first seen, so that a long text costs what is seen of
+    /// it.
     std::vector<std::optional<TextPicture>> pictures_;
     double painted_scale_ = 0; // pixels a unit
     double drawn_scale_ = 0;   // the same at the last drawing

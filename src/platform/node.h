@@ -122,8 +122,9 @@ public:
 protected:
     /// Gets each phase of a touch on the node; calls the hook.
     virtual void touched(Touch& touch);
-    /// Asked at every move of a touch on a node further down: whether this one takes it over, as a scroll
-    /// view does once the finger drags. It then gets the touch from its beginning.
+    /// Asked when a touch on this node or on one further down begins, and at each of its moves: whether this
+    /// one takes it over, as a scroll view does once the finger drags. It then gets the touch from its
+    /// beginning.
     virtual bool takesOver(const Touch&) { return false; }
     /// Whether what lies below shows at that point of world space, and so can be touched there.
     virtual bool showsBelow(Point) const { return true; }
@@ -137,6 +138,8 @@ protected:
     virtual void drawTree(Canvas& canvas);
     virtual void entered() {}
     virtual void exited() {}
+    /// Runs when the node's place or shape has changed.
+    virtual void moved();
     /// To be called when the node has to be drawn anew.
     void changed();
     void abandoned() override;
@@ -152,7 +155,6 @@ private:
     void detach(bool clean_up);
     void cleanUp();
     void insertChild(Ref<Node> child);
-    void moved();
     void forgetWorld() const;
     Transform localTransform() const;
     void prepare(Canvas& canvas) const;

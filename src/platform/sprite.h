@@ -18,6 +18,7 @@ public:
     /// Image::drawStretched.
     void setNineSlice(bool nine_slice, std::optional<Rect> centre = std::nullopt);
     bool isNineSlice() const { return nine_slice_; }
+    const std::optional<Rect>& centre() const { return centre_; }
 
 protected:
     void draw(Canvas& canvas) override;

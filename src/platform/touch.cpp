@@ -1,6 +1,7 @@
 #include "platform/touch.h"
 
 #include "core/clock.h"
+#include "platform/keyboard.h"
 #include "platform/screen.h"
 
 #include <algorithm>
@@ -11,12 +12,14 @@ void Touches::begin(Point position, int id) {
     cancel(id);
     Scene* scene = theScreen().scene();
     if (!scene) return;
+    theKeyboard().touched(position);
     const auto running = running_.emplace_back(std::make_shared<Running>());
     running->touch = {.id = id, .start = position, .previous = position, .position = position};
     std::vector<Handle<Node>> under;
     scene->collectTouched(position, under);
     for (const Handle<Node>& node : under)
         if (node && node->isRunning() && offer(*node, *running)) break;
+    letTakeOver(*running);
 }
 
 bool Touches::offer(Node& node, Running& running) {
@@ -41,7 +44,7 @@ void Touches::move(Point position, int id) {
 
 void Touches::letTakeOver(Running& running) {
     for (const Handle<Node>& taker : std::vector(running.takers)) {
-        for (Node* above = taker ? taker->parent() : nullptr; above; above = above->parent()) {
+        for (Node* above = taker.get(); above; above = above->parent()) {
             if (!above->takesTouches() || !above->takesOver(running.touch)) continue;
             const Ref<Node> node = above;
             const auto others = std::exchange(running.takers, {node});
