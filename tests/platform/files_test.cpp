@@ -1,13 +1,9 @@
 #include "platform/files.h"
+#include "support/kill.h"
 
 #include <gtest/gtest.h>
 
-#include <csignal>
 #include <filesystem>
-#include <fstream>
-#include <sys/resource.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 using namespace quest;
 
@@ -19,28 +15,13 @@ struct FilesTest : testing::Test {
     std::string folder = files.writablePath();
 };
 
-/// Runs the action in a process of its own that is killed once it writes past that many bytes of a file.
-bool killedWhileWriting(size_t bytes, const std::function<void()>& action) {
-    const pid_t child = fork();
-    if (child == 0) {
-        const rlimit limit = {bytes, bytes};
-        setrlimit(RLIMIT_FSIZE, &limit);
-        std::signal(SIGXFSZ, SIG_DFL);
-        action();
-        _exit(0);
-    }
-    int status = 0;
-    waitpid(child, &status, 0);
-    return WIFSIGNALED(status);
-}
-
 }
 
 TEST_F(FilesTest, AWriteThatIsKilledLeavesTheOldFile) {
     const std::string file = folder + "state";
     ASSERT_TRUE(writeFile(file, "the old state"));
     for (const size_t written : {0, 1, 99})
-        EXPECT_TRUE(killedWhileWriting(written, [&] { writeFile(file, std::string(100, 'n')); })) << written;
+        EXPECT_TRUE(test::killedWhileWriting(written, [&] { writeFile(file, std::string(100, 'n')); })) << written;
     EXPECT_EQ(readFile(file), "the old state");
     EXPECT_TRUE(writeFile(file, "new"));
     EXPECT_EQ(readFile(file), "new");
