@@ -28,7 +28,8 @@ struct BuildGlobals : Object {
     bool MAKELIFEBETTER = false;
 
     // The screen.
-    Ref<Table> CC_DESIGN_RESOLUTION = Table::record({{"width", 720}, {"height", 1280}, {"autoscale", "FIXED_WIDTH"}});
+    Ref<Table> CC_DESIGN_RESOLUTION =
+        Table::record({{"width", 720}, {"height", 1280}, {"autoscale", "FIXED_WIDTH"}});
     double SCREEN_WIDTH = 720;
     double SCREEN_HEIGHT = 1280;
     bool CC_SHOW_FPS = false;
@@ -81,7 +82,9 @@ struct BuildGlobals : Object {
     bool isDesktop() const { return PLATFORM == WINDOWS || PLATFORM == MAC; }
 };
 
-inline BuildGlobals& build() { return Game::current().the<BuildGlobals>(); }
+inline BuildGlobals& build() {
+    return Game::current().the<BuildGlobals>();
+}
 
 void publishBuildGlobals(Names& names);
 

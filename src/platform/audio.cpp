@@ -38,7 +38,9 @@ void Audio::playMusic(const std::string& file, bool loop) {
     if (music_) Mix_PlayMusic(music_.get(), loop ? -1 : 1);
 }
 
-void Audio::stopMusic() { music_.reset(); }
+void Audio::stopMusic() {
+    music_.reset();
+}
 
 void Audio::pauseMusic() {
     if (open_) Mix_PauseMusic();
@@ -62,7 +64,9 @@ void Audio::stop(Id sound) {
     if (const int channel = channelOf(sound); channel >= 0) Mix_HaltChannel(channel);
 }
 
-bool Audio::isPlaying(Id sound) const { return channelOf(sound) >= 0; }
+bool Audio::isPlaying(Id sound) const {
+    return channelOf(sound) >= 0;
+}
 
 int Audio::channelOf(Id sound) const {
     const auto channel = std::ranges::find(channels_, sound, &Channel::id);
@@ -79,7 +83,9 @@ void Audio::setVolume(Kind kind, double volume) {
         if (channels_[channel].kind == kind) Mix_Volume(static_cast<int>(channel), mixerVolume(kind));
 }
 
-int Audio::mixerVolume(Kind kind) const { return static_cast<int>(std::lround(volumes_[kind] * MIX_MAX_VOLUME)); }
+int Audio::mixerVolume(Kind kind) const {
+    return static_cast<int>(std::lround(volumes_[kind] * MIX_MAX_VOLUME));
+}
 
 void Audio::unload(const std::string& file) {
     const auto known = sounds_.find(file);

@@ -60,6 +60,8 @@ private:
     Id last_id_ = 0;
 };
 
-inline Audio& theAudio() { return Game::current().the<Audio>(); }
+inline Audio& theAudio() {
+    return Game::current().the<Audio>();
+}
 
 }

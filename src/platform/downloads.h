@@ -12,8 +12,8 @@ public:
 
     /// How many files may be on their way at the same time.
     void startThread(int workers) { workers_.setCount(std::max(workers, 1)); }
-    /// Replaces the destination, then calls back on the main thread. After a failure the destination is empty, so
-    /// that whoever asked sees that the fetch was tried.
+    /// Replaces the destination, then calls back on the main thread. After a failure the destination is
+    /// empty, so that whoever asked sees that the fetch was tried.
     void download(const std::string& address, const std::string& destination, Callback callback);
     /// What was asked for before still arrives.
     void stopThread() { workers_.stop(); }

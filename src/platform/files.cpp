@@ -43,8 +43,10 @@ std::string asFolder(std::string path) {
 /// The assets lie beside the program or above it, as in a build folder.
 std::string findAssets() {
     std::error_code ignored;
-    for (fs::path folder = fs::read_symlink("/proc/self/exe", ignored); folder.has_relative_path(); folder = folder.parent_path())
-        if (fs::is_directory(folder.parent_path() / "assets", ignored)) return asFolder(folder.parent_path() / "assets");
+    for (fs::path folder = fs::read_symlink("/proc/self/exe", ignored); folder.has_relative_path();
+         folder = folder.parent_path())
+        if (fs::is_directory(folder.parent_path() / "assets", ignored))
+            return asFolder(folder.parent_path() / "assets");
     return "assets/";
 }
 
@@ -74,7 +76,9 @@ bool writeFile(const std::string& path, std::string_view bytes, bool only_for_th
 }
 
 Files::Files() : search_paths_{findAssets()} {}
-Files::~Files() { removeTemporary(); }
+Files::~Files() {
+    removeTemporary();
+}
 
 void Files::removeTemporary() {
     std::error_code ignored;
@@ -118,8 +122,12 @@ std::optional<uint64_t> Files::size(std::string_view path) const {
     return bytes;
 }
 
-bool Files::rename(const std::string& from, const std::string& to) { return std::rename(from.c_str(), to.c_str()) == 0; }
-bool Files::remove(const std::string& path) { return unlink(path.c_str()) == 0; }
+bool Files::rename(const std::string& from, const std::string& to) {
+    return std::rename(from.c_str(), to.c_str()) == 0;
+}
+bool Files::remove(const std::string& path) {
+    return unlink(path.c_str()) == 0;
+}
 
 bool Files::append(const std::string& path, std::string_view bytes) {
     OutputFile file(path, OutputFile::AT_END);

@@ -46,6 +46,8 @@ private:
     std::vector<std::string> search_paths_;
 };
 
-inline Files& theFiles() { return Game::current().the<Files>(); }
+inline Files& theFiles() {
+    return Game::current().the<Files>();
+}
 
 }

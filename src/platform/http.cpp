@@ -46,7 +46,8 @@ HttpAnswer fetch(const std::string& address, const Sink& sink, const std::atomic
     const CURLcode outcome = curl_easy_perform(curl.get());
     long status = 0;
     curl_easy_getinfo(curl.get(), CURLINFO_RESPONSE_CODE, &status);
-    if (outcome == CURLE_OK || outcome == CURLE_HTTP_RETURNED_ERROR) return {.status = static_cast<int>(status)};
+    if (outcome == CURLE_OK || outcome == CURLE_HTTP_RETURNED_ERROR)
+        return {.status = static_cast<int>(status)};
     return {.problem = curl_easy_strerror(outcome)};
 }
 

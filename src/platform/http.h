@@ -17,8 +17,8 @@ struct HttpAnswer {
 /// Asks an address, and calls back on the main thread, whatever comes of it. Only http and https are spoken.
 void httpGet(const std::string& address, std::function<void(const HttpAnswer&)> callback);
 
-/// Asks an address from a worker and waits for the end. The sink gets the bytes of a successful answer, piece by
-/// piece, and says whether to go on.
+/// Asks an address from a worker and waits for the end. The sink gets the bytes of a successful answer, piece
+/// by piece, and says whether to go on.
 HttpAnswer fetch(const std::string& address, const std::function<bool(std::string_view bytes)>& sink,
                  const std::atomic<bool>& giving_up);
 

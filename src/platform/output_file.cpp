@@ -21,8 +21,12 @@ bool OutputFile::write(std::string_view bytes) const {
     return true;
 }
 
-bool OutputFile::sync() const { return fsync(number_) == 0; }
+bool OutputFile::sync() const {
+    return fsync(number_) == 0;
+}
 
-bool OutputFile::close() { return number_ < 0 || ::close(std::exchange(number_, -1)) == 0; }
+bool OutputFile::close() {
+    return number_ < 0 || ::close(std::exchange(number_, -1)) == 0;
+}
 
 }

@@ -2,7 +2,7 @@
 
 #include "platform/files.h"
 #include "value/literal.h"
-#include "value/quoted.h"
+#include "value/writer.h"
 
 #include <sodium.h>
 
@@ -13,8 +13,12 @@ namespace {
 constexpr size_t NONCE = crypto_secretbox_NONCEBYTES;
 constexpr size_t OVERHEAD = NONCE + crypto_secretbox_MACBYTES;
 
-const unsigned char* raw(std::string_view bytes) { return reinterpret_cast<const unsigned char*>(bytes.data()); }
-unsigned char* raw(std::string& bytes) { return reinterpret_cast<unsigned char*>(bytes.data()); }
+const unsigned char* raw(std::string_view bytes) {
+    return reinterpret_cast<const unsigned char*>(bytes.data());
+}
+unsigned char* raw(std::string& bytes) {
+    return reinterpret_cast<unsigned char*>(bytes.data());
+}
 
 std::string randomBytes(size_t count) {
     std::string bytes(count, '\0');
@@ -37,8 +41,12 @@ std::optional<std::string> decrypt(std::string_view bytes, const std::string& ke
     return text;
 }
 
-std::string keyPath() { return theFiles().writablePath() + "protected.key"; }
-std::string secretsPath() { return theFiles().writablePath() + "protected.data"; }
+std::string keyPath() {
+    return theFiles().writablePath() + "protected.key";
+}
+std::string secretsPath() {
+    return theFiles().writablePath() + "protected.data";
+}
 
 /// The key is made of a random file and the machine, so that a copy of the folder is not enough.
 std::optional<std::string> readKey() {
@@ -51,7 +59,8 @@ std::optional<std::string> readKey() {
 }
 
 std::optional<std::string> makeKey() {
-    if (sodium_init() < 0 || !writeFile(keyPath(), randomBytes(crypto_generichash_KEYBYTES), true)) return std::nullopt;
+    if (sodium_init() < 0 || !writeFile(keyPath(), randomBytes(crypto_generichash_KEYBYTES), true))
+        return std::nullopt;
     return readKey();
 }
 
@@ -65,7 +74,9 @@ Ref<Table> readSecrets() {
 
 }
 
-std::string readProtected(std::string_view name) { return std::string(readSecrets()->get(name).text()); }
+std::string readProtected(std::string_view name) {
+    return std::string(readSecrets()->get(name).text());
+}
 
 bool writeProtected(std::string_view name, std::string_view secret) {
     const Ref<Table> secrets = readSecrets();
@@ -73,9 +84,7 @@ bool writeProtected(std::string_view name, std::string_view secret) {
     auto key = readKey();
     if (!key) key = makeKey();
     if (!key) return false;
-    std::string text = "{";
-    for (auto [name, value] : *secrets) text += "[" + quoted(name.text()) + "] = " + quoted(value.text()) + ",";
-    return writeFile(secretsPath(), encrypt(text + "}", *key), true);
+    return writeFile(secretsPath(), encrypt(toLiteral(secrets), *key), true);
 }
 
 }

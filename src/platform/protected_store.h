@@ -5,8 +5,8 @@
 
 namespace quest {
 
-// Credentials that outlast the run and never lie in the open: the file is encrypted with a key that only this user
-// on this machine has.
+// Credentials that outlast the run and never lie in the open: the file is encrypted with a key that only this
+// user on this machine has.
 
 /// The empty text for a name that has none, and where the file cannot be decrypted.
 std::string readProtected(std::string_view name);

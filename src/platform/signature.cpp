@@ -1,7 +1,7 @@
 #include "platform/signature.h"
 
-#include <optional>
 #include <array>
+#include <optional>
 #include <sodium.h>
 
 namespace quest {
@@ -10,7 +10,8 @@ namespace {
 
 std::string toHex(std::string_view bytes) {
     std::string text(bytes.size() * 2 + 1, '\0');
-    sodium_bin2hex(text.data(), text.size(), reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size());
+    sodium_bin2hex(text.data(), text.size(), reinterpret_cast<const unsigned char*>(bytes.data()),
+                   bytes.size());
     text.pop_back();
     return text;
 }
@@ -20,12 +21,15 @@ std::optional<std::array<unsigned char, Size>> fromHex(std::string_view text) {
     std::array<unsigned char, Size> bytes;
     size_t count = 0;
     const char* end = nullptr;
-    if (sodium_hex2bin(bytes.data(), Size, text.data(), text.size(), nullptr, &count, &end)) return std::nullopt;
+    if (sodium_hex2bin(bytes.data(), Size, text.data(), text.size(), nullptr, &count, &end))
+        return std::nullopt;
     if (count != Size || end != text.data() + text.size()) return std::nullopt;
     return bytes;
 }
 
-const unsigned char* raw(std::string_view text) { return reinterpret_cast<const unsigned char*>(text.data()); }
+const unsigned char* raw(std::string_view text) {
+    return reinterpret_cast<const unsigned char*>(text.data());
+}
 
 }
 
@@ -33,7 +37,8 @@ SigningKeys makeSigningKeys() {
     std::string open(crypto_sign_PUBLICKEYBYTES, '\0');
     std::string secret(crypto_sign_SECRETKEYBYTES, '\0');
     if (sodium_init() < 0) return {};
-    crypto_sign_keypair(reinterpret_cast<unsigned char*>(open.data()), reinterpret_cast<unsigned char*>(secret.data()));
+    crypto_sign_keypair(reinterpret_cast<unsigned char*>(open.data()),
+                        reinterpret_cast<unsigned char*>(secret.data()));
     return {toHex(secret), toHex(open)};
 }
 
@@ -41,7 +46,8 @@ std::string sign(std::string_view text, std::string_view secret_key) {
     const auto key = fromHex<crypto_sign_SECRETKEYBYTES>(secret_key);
     if (!key || sodium_init() < 0) return {};
     std::string signature(crypto_sign_BYTES, '\0');
-    crypto_sign_detached(reinterpret_cast<unsigned char*>(signature.data()), nullptr, raw(text), text.size(), key->data());
+    crypto_sign_detached(reinterpret_cast<unsigned char*>(signature.data()), nullptr, raw(text), text.size(),
+                         key->data());
     return toHex(signature);
 }
 

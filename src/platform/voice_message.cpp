@@ -43,7 +43,8 @@ Samples readWav(const std::string& path) {
     const std::unique_ptr<uint8_t, void (*)(uint8_t*)> recorded(bytes, SDL_FreeWAV);
 
     SDL_AudioCVT conversion;
-    if (SDL_BuildAudioCVT(&conversion, spec.format, spec.channels, spec.freq, AUDIO_S16SYS, 1, RATE) < 0) return {};
+    if (SDL_BuildAudioCVT(&conversion, spec.format, spec.channels, spec.freq, AUDIO_S16SYS, 1, RATE) < 0)
+        return {};
     std::vector<uint8_t> buffer(size_t(size) * conversion.len_mult);
     std::copy_n(bytes, size, buffer.begin());
     conversion.buf = buffer.data();
@@ -57,9 +58,10 @@ Samples readWav(const std::string& path) {
 
 std::string wavFile(const Samples& samples) {
     const auto size = static_cast<uint32_t>(samples.size() * sizeof(int16_t));
-    std::string file = "RIFF" + littleEndian(36 + size, 4) + "WAVEfmt " + littleEndian(16, 4) + littleEndian(1, 2) +
-                       littleEndian(1, 2) + littleEndian(RATE, 4) + littleEndian(RATE * 2, 4) + littleEndian(2, 2) +
-                       littleEndian(16, 2) + "data" + littleEndian(size, 4);
+    std::string file = "RIFF" + littleEndian(36 + size, 4) + "WAVEfmt " + littleEndian(16, 4) +
+                       littleEndian(1, 2) + littleEndian(1, 2) + littleEndian(RATE, 4) +
+                       littleEndian(RATE * 2, 4) + littleEndian(2, 2) + littleEndian(16, 2) + "data" +
+                       littleEndian(size, 4);
     for (const int16_t sample : samples) file += littleEndian(static_cast<uint16_t>(sample), 2);
     return file;
 }
@@ -75,8 +77,8 @@ bool encodeVoice(const std::string& recording, const std::string& message) {
     Samples samples = readWav(recording);
     if (samples.empty() || samples.size() > MOST_SAMPLES) return false;
 
-    const std::unique_ptr<void, void (*)(void*)> encoder(speex_encoder_init(speex_lib_get_mode(SPEEX_MODEID_WB)),
-                                                         speex_encoder_destroy);
+    const std::unique_ptr<void, void (*)(void*)> encoder(
+        speex_encoder_init(speex_lib_get_mode(SPEEX_MODEID_WB)), speex_encoder_destroy);
     int quality = QUALITY;
     speex_encoder_ctl(encoder.get(), SPEEX_SET_QUALITY, &quality);
     std::string file = std::string(MARK) + littleEndian(static_cast<uint32_t>(samples.size()), 4);
@@ -99,8 +101,8 @@ bool decodeVoice(const std::string& message, const std::string& recording) {
     const size_t count = readNumber(std::string_view(file).substr(MARK.size()));
     if (count > MOST_SAMPLES) return false;
 
-    const std::unique_ptr<void, void (*)(void*)> decoder(speex_decoder_init(speex_lib_get_mode(SPEEX_MODEID_WB)),
-                                                         speex_decoder_destroy);
+    const std::unique_ptr<void, void (*)(void*)> decoder(
+        speex_decoder_init(speex_lib_get_mode(SPEEX_MODEID_WB)), speex_decoder_destroy);
     Samples samples((count + FRAME - 1) / FRAME * FRAME);
     Bits bits;
     size_t position = MARK.size() + 4;

@@ -4,8 +4,8 @@
 
 namespace quest {
 
-// Voice messages: speech in the Speex codec, some 30 times smaller than the recording. Both answer whether the
-// output was written; nothing is written half.
+// Voice messages: speech in the Speex codec, some 30 times smaller than the recording. Both answer whether
+// the output was written; nothing is written half.
 
 /// Takes any WAV file of up to five minutes.
 bool encodeVoice(const std::string& recording, const std::string& message);

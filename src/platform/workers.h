@@ -20,9 +20,10 @@ public:
     /// What still waits is dropped, and what runs is told to give up.
     ~Workers() override;
 
-    /// Runs the work on a thread, then `done` with its result on the main thread. An error that the work raises
-    /// is raised there in place of `done`.
-    template<class Work, class Done> void run(Work work, Done done);
+    /// Runs the work on a thread, then `done` with its result on the main thread. An error that the work
+    /// raises is raised there in place of `done`.
+    template<class Work, class Done>
+    void run(Work work, Done done);
 
     /// How much may run at the same time.
     void setCount(size_t count) { count_ = std::max<size_t>(count, 1); }
@@ -61,14 +62,17 @@ private:
     std::atomic<bool> giving_up_ = false;
 };
 
-inline Workers& theWorkers() { return Game::current().the<Workers>(); }
+inline Workers& theWorkers() {
+    return Game::current().the<Workers>();
+}
 
 template<class Work, class Done>
 void Workers::run(Work work, Done done) {
     using Result = std::invoke_result_t<Work&>;
     const auto result = std::make_shared<std::optional<Result>>();
     start(std::make_unique<Job>(Job{[result, work = std::move(work)]() mutable { *result = work(); },
-                                    [result, done = std::move(done)]() mutable { done(std::move(**result)); }, nullptr}));
+                                    [result, done = std::move(done)]() mutable { done(std::move(**result)); },
+                                    nullptr}));
 }
 
 }

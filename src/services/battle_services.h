@@ -7,7 +7,9 @@ namespace quest {
 
 /// The battle that is running.
 struct BattleModel : Singleton<BattleModel> {
-    BattleModel() { changeGroup = [](int group) { return group; }; }
+    BattleModel() {
+        changeGroup = [](int group) { return group; };
+    }
 
     Operation<double()> getTimeScale{1};
     /// The scale at which units stand on the field.

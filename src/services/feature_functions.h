@@ -25,6 +25,8 @@ struct FeatureFunctions : Singleton<FeatureFunctions> {
     Operation<std::vector<Ref<Node>>()> filterTest;
 };
 
-inline void message(std::string_view text) { FeatureFunctions::getInstance().message(text); }
+inline void message(std::string_view text) {
+    FeatureFunctions::getInstance().message(text);
+}
 
 }

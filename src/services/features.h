@@ -13,7 +13,8 @@ struct RoleVo {
     std::string srv_id;
     std::string main_srv_id;
     std::string name;
-    template<class Visit> void members(Visit&& visit) {
+    template<class Visit>
+    void members(Visit&& visit) {
         visit("srv_id", srv_id), visit("main_srv_id", main_srv_id), visit("name", name);
     }
 };
@@ -29,7 +30,10 @@ struct RoleController : Singleton<RoleController> {
 
 struct LoginData {
     std::string usrName;
-    template<class Visit> void members(Visit&& visit) { visit("usrName", usrName); }
+    template<class Visit>
+    void members(Visit&& visit) {
+        visit("usrName", usrName);
+    }
 };
 
 struct LoginModel : Singleton<LoginModel> {
@@ -108,7 +112,10 @@ struct FriendController : Singleton<FriendController> {
 struct Contact {
     double rid = 0;
     std::string srv_id;
-    template<class Visit> void members(Visit&& visit) { visit("rid", rid), visit("srv_id", srv_id); }
+    template<class Visit>
+    void members(Visit&& visit) {
+        visit("rid", rid), visit("srv_id", srv_id);
+    }
 };
 
 struct ContactController : Singleton<ContactController> {
@@ -203,7 +210,8 @@ struct ReturnActionController : Singleton<ReturnActionController> {
 
 struct CloudStorage : Singleton<CloudStorage> {
     /// Calls back with the local path of the downloaded picture.
-    Operation<void(std::string_view address, double version, std::function<void(std::string)> callback)> downLoadHeadFile;
+    Operation<void(std::string_view address, double version, std::function<void(std::string)> callback)>
+        downLoadHeadFile;
 };
 
 }

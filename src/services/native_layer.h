@@ -9,8 +9,12 @@ namespace quest {
 
 /// The phone itself, asked by the name of a command.
 struct DeviceObject : Singleton<DeviceObject> {
-    Operation<std::string(std::string_view command, std::string_view text, double first, double second, std::string_view last)> callText;
-    Operation<double(std::string_view command, std::string_view text, double first, double second, std::string_view last)> callNumber{-1};
+    Operation<std::string(std::string_view command, std::string_view text, double first, double second,
+                          std::string_view last)>
+        callText;
+    Operation<double(std::string_view command, std::string_view text, double first, double second,
+                     std::string_view last)>
+        callNumber{-1};
     /// The recognised text comes back through the callback `callBackSpeech`.
     Operation<void(const Value& first, std::string_view data, double length)> speechRecognize;
 };
@@ -38,9 +42,10 @@ struct DownloadThread : Singleton<DownloadThread> {
     DownloadThread();
 
     Operation<void(int workers)> startThread;
-    /// Fetches the address into the file, then calls the global function of that name on the main thread with a
-    /// status and the destination. Status 0 is success; after a failure the file is empty.
-    Operation<void(std::string_view address, std::string_view destination, std::string_view callback)> download;
+    /// Fetches the address into the file, then calls the global function of that name on the main thread with
+    /// a status and the destination. Status 0 is success; after a failure the file is empty.
+    Operation<void(std::string_view address, std::string_view destination, std::string_view callback)>
+        download;
     /// What was asked for before still arrives.
     Operation<void()> stopThread;
 };

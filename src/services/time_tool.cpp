@@ -12,7 +12,9 @@ constexpr int64_t MINUTE = 60;
 constexpr int64_t HOUR = 60 * MINUTE;
 constexpr int64_t DAY = 24 * HOUR;
 
-int64_t wholeSeconds(double seconds) { return static_cast<int64_t>(std::clamp(seconds, 0.0, 1e15)); }
+int64_t wholeSeconds(double seconds) {
+    return static_cast<int64_t>(std::clamp(seconds, 0.0, 1e15));
+}
 
 std::string clockText(int64_t seconds) {
     char text[40];
@@ -28,7 +30,9 @@ std::string TimeTool::GetTimeMS(double seconds) {
     return text.starts_with("00:") ? text.substr(3) : text;
 }
 
-std::string TimeTool::GetTimeForFunction(double seconds) { return clockText(wholeSeconds(seconds)); }
+std::string TimeTool::GetTimeForFunction(double seconds) {
+    return clockText(wholeSeconds(seconds));
+}
 
 std::string TimeTool::GetTimeFormatDayII(double seconds) {
     const int64_t whole = wholeSeconds(seconds);

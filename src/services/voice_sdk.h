@@ -8,7 +8,8 @@ namespace quest {
 struct VoiceHandlers {
     std::function<void(int event, int error, std::string_view channel, const Value& parameter)> OnEvent;
     std::function<void(Args)> OnRequestRestApi;
-    std::function<void(std::string_view channel, std::string_view members, const Value& third)> OnMemberChange;
+    std::function<void(std::string_view channel, std::string_view members, const Value& third)>
+        OnMemberChange;
     std::function<void(Args)> OnBroadcast;
 };
 

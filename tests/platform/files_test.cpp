@@ -21,7 +21,8 @@ TEST_F(FilesTest, AWriteThatIsKilledLeavesTheOldFile) {
     const std::string file = folder + "state";
     ASSERT_TRUE(writeFile(file, "the old state"));
     for (const size_t written : {0, 1, 99})
-        EXPECT_TRUE(test::killedWhileWriting(written, [&] { writeFile(file, std::string(100, 'n')); })) << written;
+        EXPECT_TRUE(test::killedWhileWriting(written, [&] { writeFile(file, std::string(100, 'n')); }))
+            << written;
     EXPECT_EQ(readFile(file), "the old state");
     EXPECT_TRUE(writeFile(file, "new"));
     EXPECT_EQ(readFile(file), "new");

@@ -79,10 +79,11 @@ TEST_F(DownloadTest, FetchesAsManyFilesAtATimeAsItHasWorkers) {
     downloads.startThread(6);
     int arrived = 0;
     for (int number = 0; number < 6; ++number)
-        downloads.download(server.address("/piece"), file + std::to_string(number), [&](int status, const std::string&) {
-            EXPECT_EQ(status, 0);
-            ++arrived;
-        });
+        downloads.download(server.address("/piece"), file + std::to_string(number),
+                           [&](int status, const std::string&) {
+                               EXPECT_EQ(status, 0);
+                               ++arrived;
+                           });
     downloads.stopThread();
     downloads.finish();
     theClock().step();

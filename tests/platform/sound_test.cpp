@@ -19,9 +19,11 @@ struct SoundTest : testing::Test {
     /// A second of a tone in stereo at 44100 Hz.
     std::string tone() {
         constexpr int RATE = 44100;
-        std::string file("RIFF\0\0\0\0WAVEfmt \x10\0\0\0\1\0\2\0\x44\xac\0\0\x10\xb1\2\0\4\0\x10\0data\x10\xb1\2\0", 44);
+        std::string file(
+            "RIFF\0\0\0\0WAVEfmt \x10\0\0\0\1\0\2\0\x44\xac\0\0\x10\xb1\2\0\4\0\x10\0data\x10\xb1\2\0", 44);
         for (int time = 0; time < RATE; ++time) {
-            const auto sample = static_cast<int16_t>(8000 * std::sin(time * 440.0 / RATE * 2 * std::numbers::pi));
+            const auto sample =
+                static_cast<int16_t>(8000 * std::sin(time * 440.0 / RATE * 2 * std::numbers::pi));
             for (int side = 0; side < 2; ++side) file.append(reinterpret_cast<const char*>(&sample), 2);
         }
         writeFile(folder + "tone.wav", file);

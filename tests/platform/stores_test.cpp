@@ -34,13 +34,14 @@ struct StoresTest : testing::Test {
 TEST_F(StoresTest, EntriesComeBackAtTheNextStart) {
     KeyValueStore& store = theStore();
     EXPECT_EQ(store.text("usrName"), "");
-    store.setText(AWKWARD, AWKWARD);
-    store.setNumber("volume", 0.1);
-    store.setNumber("large", 16777217);
-    store.setInteger("local_version", 16777217);
-    store.setBoolean("is_enter_try_srv", true);
+    store.set(AWKWARD, AWKWARD);
+    store.setFloat("volume", 0.1);
+    store.setFloat("large", 16777217);
+    store.set("local_version", 16777217);
+    store.set("is_enter_try_srv", true);
+    store.set("lines", Table::record({{1, "a"}, {"deep", Table::list({0.1, AWKWARD})}}));
     ASSERT_TRUE(store.flush());
-    store.setText("forgotten", "never flushed");
+    store.set("forgotten", "never flushed");
     restart();
 
     EXPECT_EQ(theStore().text(AWKWARD), AWKWARD);
@@ -48,16 +49,19 @@ TEST_F(StoresTest, EntriesComeBackAtTheNextStart) {
     EXPECT_EQ(theStore().number("large"), 16777216);
     EXPECT_EQ(theStore().integer("local_version"), 16777217);
     EXPECT_TRUE(theStore().boolean("is_enter_try_srv"));
+    EXPECT_EQ(theStore().value("lines")[1], Value("a"));
+    EXPECT_EQ(theStore().value("lines")["deep"][1], Value(0.1));
+    EXPECT_EQ(theStore().value("lines")["deep"][2], Value(AWKWARD));
     EXPECT_EQ(theStore().text("volume"), "");
     EXPECT_EQ(theStore().text("forgotten"), "");
 }
 
 TEST_F(StoresTest, AFlushThatIsKilledLeavesTheOldEntries) {
-    theStore().setText("rid", "old");
+    theStore().set("rid", "old");
     ASSERT_TRUE(theStore().flush());
     for (size_t written = 0; written < 30; ++written)
         EXPECT_TRUE(test::killedWhileWriting(written, [] {
-            theStore().setText("rid", "a new one, and longer");
+            theStore().set("rid", "a new one, and longer");
             theStore().flush();
         }));
     restart();
@@ -65,11 +69,11 @@ TEST_F(StoresTest, AFlushThatIsKilledLeavesTheOldEntries) {
 }
 
 TEST_F(StoresTest, ADamagedStoreIsKeptAside) {
-    writeFile(folder + "/store.data", "[\"rid\"] = \"half");
+    writeFile(folder + "/store.data", "{[\"rid\"] = \"half");
     EXPECT_EQ(theStore().text("rid"), "");
-    theStore().setText("rid", "new");
+    theStore().set("rid", "new");
     EXPECT_TRUE(theStore().flush());
-    EXPECT_EQ(readFile(folder + "/store.data.damaged"), "[\"rid\"] = \"half");
+    EXPECT_EQ(readFile(folder + "/store.data.damaged"), "{[\"rid\"] = \"half");
 }
 
 TEST_F(StoresTest, CredentialsNeverLieInTheOpen) {

@@ -47,12 +47,15 @@ void WebServer::accept() {
 void WebServer::answer(int connection) {
     std::string request;
     char buffer[4096];
-    for (ssize_t count; request.find("\r\n\r\n") == request.npos && (count = read(connection, buffer, sizeof buffer)) > 0;)
+    for (ssize_t count;
+         request.find("\r\n\r\n") == request.npos && (count = read(connection, buffer, sizeof buffer)) > 0;)
         request.append(buffer, count);
 
     const size_t start = request.find(' ') + 1;
-    const Page page = find(request.substr(start, request.find(' ', start) - start)).value_or(Page{"not here", 404});
-    std::string answer = "HTTP/1.1 " + std::to_string(page.status) + " Told\r\nConnection: close\r\nContent-Length: " +
+    const Page page =
+        find(request.substr(start, request.find(' ', start) - start)).value_or(Page{"not here", 404});
+    std::string answer = "HTTP/1.1 " + std::to_string(page.status) +
+                         " Told\r\nConnection: close\r\nContent-Length: " +
                          std::to_string(page.announced.value_or(page.body.size())) + "\r\n\r\n" + page.body;
     for (size_t sent = 0; sent < answer.size();) {
         const ssize_t count = send(connection, answer.data() + sent, answer.size() - sent, MSG_NOSIGNAL);

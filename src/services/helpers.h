@@ -1,0 +1,25 @@
+#pragma once
+
+#include "platform/geometry.h"
+
+namespace quest {
+
+// Small functions that features and the rooms below share.
+
+/// A number that this game has not given out yet.
+double autoId();
+/// The bytes of a file, or nothing.
+std::optional<std::string> readBinaryFile(std::string_view path);
+/// Six hexadecimal digits, as `fontcolor` takes them.
+std::string c3bToStr(const Colour& colour);
+/// Puts the values in the place of each "%s", one after the other.
+std::string tipsFormat(std::string_view pattern, Args values);
+/// Takes the records whose field has that value out of a list.
+void keydelete(const Value& field, const Value& value, const Ref<Table>& list);
+
+struct PartnerCalculate {
+    /// Whether an attribute's value is per mille and shown in per cent.
+    static bool isShowPerByStr(std::string_view attribute);
+};
+
+}
