@@ -1,9 +1,9 @@
 #include "platform/font.h"
 
+#include "platform/files.h"
 #include "value/utf8.h"
 
 #include <algorithm>
-#include <filesystem>
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
@@ -20,7 +20,9 @@ constexpr std::string_view FAMILY_ENDING = " TC";
 constexpr double LARGEST_SIZE = 400;
 constexpr size_t GLYPH_CACHE_BYTES = 32 << 20;
 
-FT_F26Dot6 to26Dot6(double pixels) { return static_cast<FT_F26Dot6>(std::lround(pixels * 64)); }
+FT_F26Dot6 to26Dot6(double pixels) {
+    return static_cast<FT_F26Dot6>(std::lround(pixels * 64));
+}
 
 }
 
@@ -47,7 +49,8 @@ Ref<Font> Font::load(const std::string& path) {
     auto face = std::make_unique<Face>();
     if (FT_Init_FreeType(&face->library) || !face->open(path, 0)) return nullptr;
     const FT_Long faces = face->face->num_faces;
-    for (FT_Long index = 1; index < faces && !std::string_view(face->face->family_name).ends_with(FAMILY_ENDING); ++index)
+    for (FT_Long index = 1;
+         index < faces && !std::string_view(face->face->family_name).ends_with(FAMILY_ENDING); ++index)
         if (!face->open(path, index)) return nullptr;
     if (!FT_IS_SCALABLE(face->face) || FT_Stroker_New(face->library, &face->stroker)) return nullptr;
     return Ref<Font>::adopt(new Font(std::move(face)));
@@ -82,7 +85,8 @@ double Font::width(std::string_view text, double size) const {
 const Glyph& Font::glyph(char32_t character, double pixel_size, int phase, double stroke) {
     pixel_size = std::clamp(pixel_size, 1.0, LARGEST_SIZE);
     stroke = std::clamp(stroke, 0.0, LARGEST_SIZE / 4);
-    const uint64_t key = static_cast<uint64_t>(character) | static_cast<uint64_t>(to26Dot6(pixel_size)) << 21 |
+    const uint64_t key = static_cast<uint64_t>(character) |
+                         static_cast<uint64_t>(to26Dot6(pixel_size)) << 21 |
                          static_cast<uint64_t>(phase) << 37 | static_cast<uint64_t>(to26Dot6(stroke)) << 40;
     if (const auto found = glyphs_.find(key); found != glyphs_.end()) return found->second;
     const Glyph& made = glyphs_.emplace(key, render(character, pixel_size, phase, stroke)).first->second;
@@ -100,11 +104,13 @@ Glyph Font::render(char32_t character, double pixel_size, int phase, double stro
     Glyph result;
     const FT_Face face = face_->face;
     if (FT_Set_Char_Size(face, 0, to26Dot6(pixel_size), 72, 72)) return result;
-    if (FT_Load_Glyph(face, FT_Get_Char_Index(face, character), FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT)) return result;
+    if (FT_Load_Glyph(face, FT_Get_Char_Index(face, character), FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT))
+        return result;
     FT_Glyph glyph = nullptr;
     if (face->glyph->format != FT_GLYPH_FORMAT_OUTLINE || FT_Get_Glyph(face->glyph, &glyph)) return result;
     if (stroke > 0) {
-        FT_Stroker_Set(face_->stroker, to26Dot6(stroke), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+        FT_Stroker_Set(face_->stroker, to26Dot6(stroke), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND,
+                       0);
         FT_Glyph_Stroke(&glyph, face_->stroker, true);
     }
     FT_Vector shift = {64 * phase / PHASES, 0};
@@ -117,7 +123,8 @@ Glyph Font::render(char32_t character, double pixel_size, int phase, double stro
         result.height = static_cast<int>(bitmap.rows);
         result.coverage.resize(static_cast<size_t>(result.width) * result.height);
         for (int row = 0; row < result.height; ++row)
-            std::copy_n(bitmap.buffer + row * bitmap.pitch, result.width, result.coverage.data() + row * result.width);
+            std::copy_n(bitmap.buffer + row * bitmap.pitch, result.width,
+                        result.coverage.data() + row * result.width);
     }
     FT_Done_Glyph(glyph);
     return result;
@@ -126,8 +133,7 @@ Glyph Font::render(char32_t character, double pixel_size, int phase, double stro
 Font& Fonts::get(const std::string& path) {
     Ref<Font>& font = fonts_[path];
     if (font) return *font;
-    std::error_code ignored;
-    if (std::filesystem::is_regular_file(path, ignored)) font = Font::load(path);
+    if (const std::string file = theFiles().find(path); !file.empty()) font = Font::load(file);
     if (!font && path == HOUSE_FONT) error("the house font is missing: " + path);
     if (!font) font = &get(HOUSE_FONT);
     return *font;

@@ -7,7 +7,8 @@
 
 namespace quest {
 
-/// A rendered character: its coverage, row by row from the top, and where it lies from the pen on the base line.
+/// A rendered character: its coverage, row by row from the top, and where it lies from the pen on the base
+/// line.
 struct Glyph {
     int left = 0, top = 0;
     int width = 0, height = 0;
@@ -23,8 +24,8 @@ public:
     ~Font() override;
 
     static double lineHeight(double size) { return std::round(size * 1.2); }
-    /// How far the middle of Chinese characters lies above the base line, as a share of the font size. It is the
-    /// middle of the line too.
+    /// How far the middle of Chinese characters lies above the base line, as a share of the font size. It is
+    /// the middle of the line too.
     static constexpr double MIDDLE = 0.38;
 
     /// How far the pen moves, as a share of the font size.

@@ -123,20 +123,37 @@ double Label::textHeight() const {
 Point Label::pen(size_t line) const {
     const double height = Font::lineHeight(style_.size);
     const double spare = contentSize().height - textHeight();
-    const double above = vertical_ == VerticalAlign::TOP ? 0 : vertical_ == VerticalAlign::CENTRE ? spare / 2 : spare;
+    const double above = vertical_ == VerticalAlign::TOP      ? 0
+                         : vertical_ == VerticalAlign::CENTRE ? spare / 2
+                                                              : spare;
     const double beside = contentSize().width - lines_[line].width;
-    const double left = horizontal_ == HorizontalAlign::LEFT ? 0 : horizontal_ == HorizontalAlign::CENTRE ? beside / 2 : beside;
+    const double left = horizontal_ == HorizontalAlign::LEFT     ? 0
+                        : horizontal_ == HorizontalAlign::CENTRE ? beside / 2
+                                                                 : beside;
     const double top = contentSize().height - above - static_cast<double>(line) * (height + line_spacing_);
     return {left, top - height / 2 - Font::MIDDLE * style_.size};
 }
 
+/// How far letters and effects may reach beyond the box of the text.
+double Label::margin() const {
+    double margin = style_.size / 2 + style_.outline;
+    if (style_.shadow)
+        margin += std::hypot(style_.shadow->offset.x, style_.shadow->offset.y) + style_.shadow->blur;
+    return margin;
+}
+
+Rect Label::drawnArea() const {
+    const double around = margin();
+    return {-around, -around, contentSize().width + 2 * around, contentSize().height + 2 * around};
+}
+
 void Label::draw(Canvas& canvas) {
     chooseScale(canvas);
-    const double reach = 2 * style_.size + style_.outline + (style_.shadow ? style_.shadow->blur : 0);
+    const Rect whole = drawnArea();
     for (size_t index = 0; index < pictures_.size(); ++index) {
         const size_t first = index * PICTURE_LINES, last = std::min(first + PICTURE_LINES, lines_.size()) - 1;
-        const Rect area = {-reach, pen(last).y - reach, contentSize().width + 2 * reach, pen(first).y - pen(last).y + 2 * reach};
-        if (!canvas.isVisible(area)) continue;
+        const double bottom = pen(last).y - margin(), top = pen(first).y + style_.size + margin();
+        if (!canvas.isVisible({whole.x, bottom, whole.width, top - bottom})) continue;
         if (!pictures_[index]) pictures_[index] = paint(first, last);
         canvas.draw(pictures_[index]->image, pictures_[index]->area);
     }

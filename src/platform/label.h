@@ -44,6 +44,7 @@ public:
 
 protected:
     void draw(Canvas& canvas) override;
+    Rect drawnArea() const override;
 
 private:
     void restyle(TextStyle style);
@@ -51,6 +52,7 @@ private:
     void repaint();
     void forgetPictures();
     void chooseScale(const Canvas& canvas);
+    double margin() const;
     double textHeight() const;
     /// The left end of the line's base line.
     Point pen(size_t line) const;
