@@ -10,7 +10,8 @@ namespace {
 /// A label gets another text of 20 characters that have been seen before, and is drawn.
 void NewTextOnALabel(benchmark::State& state) {
     Game game;
-    const std::string texts[] = {"戰鬥力提升一二三四五六七八九十甲乙丙丁戊", "戊丁丙乙甲十九八七六五四三二一升提力鬥戰"};
+    const std::string texts[] = {"戰鬥力提升一二三四五六七八九十甲乙丙丁戊",
+                                 "戊丁丙乙甲十九八七六五四三二一升提力鬥戰"};
     Bitmap bitmap(720, 1280);
     Canvas canvas(bitmap, {1, 0, 0, -1, 0, 1280});
     Label label("", 24);

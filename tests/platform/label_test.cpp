@@ -11,7 +11,8 @@ namespace {
 struct LabelTest : testing::Test {
     Game game;
 
-    /// The box around all pixels that the label covers, on a canvas of one pixel a unit, and more of them for a larger scale.
+    /// The box around all pixels that the label covers, on a canvas of one pixel a unit, and more of them for
+    /// a larger scale.
     Rect inked(Label& label, double scale = 1) {
         Bitmap bitmap(static_cast<int>(300 * scale), static_cast<int>(200 * scale));
         Canvas canvas(bitmap, {scale, 0, 0, -scale, 0, 200 * scale});
