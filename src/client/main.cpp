@@ -2,9 +2,16 @@
 #include "core/game_config.h"
 #include "core/modules.h"
 #include "core/publish.h"
+#include "platform/files.h"
+#include "platform/label.h"
+#include "platform/screen.h"
+#include "platform/shapes.h"
+#include "platform/window.h"
 
 #include <chrono>
 #include <iostream>
+#include <span>
+#include <thread>
 
 using namespace quest;
 
@@ -27,13 +34,88 @@ void loadStartUpList() {
     for (const std::string_view path : missing) std::cout << "  not supplied: " << path << '\n';
 }
 
+struct Options {
+    bool headless = false;
+    std::optional<uint64_t> frames;
+    std::string screenshot;
+};
+
+constexpr const char* USAGE = R"(Options:
+  --headless         draw without a window, as happens where there is no display
+  --frames N         end after N frames
+  --screenshot FILE  write the last frame as a PNG file
+)";
+
+std::optional<Options> readOptions(std::span<char*> arguments) {
+    Options options;
+    for (size_t index = 0; index < arguments.size(); ++index) {
+        const std::string_view name = arguments[index];
+        const char* value = index + 1 < arguments.size() ? arguments[index + 1] : nullptr;
+        if (name == "--headless") {
+            options.headless = true;
+        } else if (name == "--frames" && value) {
+            options.frames = std::strtoull(value, nullptr, 10);
+            ++index;
+        } else if (name == "--screenshot" && value) {
+            options.screenshot = value;
+            ++index;
+        } else {
+            return std::nullopt;
+        }
+    }
+    return options;
 }
 
-int main() {
+void showTitle() {
+    const Size size = theScreen().designSize();
+    const auto scene = make<Scene>();
+    scene->addChild(make<ColourLayer>(Colour{32, 38, 56}, size));
+    const auto title = make<Label>("Questline", 64);
+    title->setAnchor({0.5, 0.5});
+    title->setPosition({size.width / 2, size.height / 2});
+    scene->addChild(title);
+    theScreen().run(scene);
+}
+
+/// Frames follow the display, or the clock on the wall. A number of frames without a window needs neither.
+void runFrames(const Options& options) {
+    using Time = std::chrono::steady_clock;
+    constexpr std::chrono::duration<double> FRAME(Clock::FRAME);
+    constexpr double LONGEST = 0.25; // a client that was held up goes on from there
+    const Ref<Window> window = options.headless ? nullptr : Window::open("Questline");
+    auto last = Time::now();
+    for (uint64_t frame = 0; !options.frames || frame < *options.frames; ++frame) {
+        if (!window && options.frames) {
+            theClock().step();
+            continue;
+        }
+        if (window && !window->handleEvents()) break;
+        const auto now = Time::now();
+        theClock().step(
+            std::min(std::chrono::duration<double>(now - std::exchange(last, now)).count(), LONGEST));
+        if (window) window->show();
+        // Also where the display doesn't wait for its next picture.
+        std::this_thread::sleep_until(now + std::chrono::duration_cast<Time::duration>(FRAME * 0.9));
+    }
+}
+
+}
+
+int main(int count, char** arguments) {
+    const auto options = readOptions({arguments + 1, static_cast<size_t>(count - 1)});
+    if (!options) {
+        std::cerr << USAGE;
+        return 2;
+    }
     Game game;
     const std::chrono::duration<double> now = std::chrono::system_clock::now().time_since_epoch();
     theClock().setWall(now.count());
     publishCore(game.names);
     theModules().addData(".");
     loadStartUpList();
+    showTitle();
+    runFrames(*options);
+    if (options->screenshot.empty() || writeFile(options->screenshot, theScreen().frame().png())) return 0;
+    std::cerr << "can't write " << options->screenshot << '\n';
+    return 1;
 }

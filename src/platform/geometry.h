@@ -32,6 +32,7 @@ struct Size {
 struct Rect {
     double x = 0, y = 0, width = 0, height = 0;
     bool operator==(const Rect&) const = default;
+    Point origin() const { return {x, y}; }
     double right() const { return x + width; }
     double top() const { return y + height; }
     bool isEmpty() const { return width <= 0 || height <= 0; }

@@ -4,11 +4,15 @@
 #include "platform/canvas.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace quest {
 
 Screen::Screen() {
-    theClock().each(Clock::DRAWING, [this](double) { draw(); });
+    theClock().each(Clock::DRAWING, [this](double seconds) {
+        if (rate_) countFrame(seconds);
+        draw();
+    });
 }
 
 Screen::~Screen() {
@@ -74,6 +78,29 @@ void Screen::draw() {
     Canvas canvas(frame_, base());
     canvas.clip(visibleArea());
     scene_->render(canvas);
+    if (rate_) rate_->render(canvas);
+    ++frames_drawn_;
+}
+
+void Screen::setShowsRate(bool shows) {
+    if (shows == showsRate()) return;
+    rate_ = shows ? make<Label>() : nullptr;
+    if (rate_) rate_->setOutline({0, 0, 0}, 2);
+    counted_frames_ = 0;
+    counted_seconds_ = 0;
+    if (scene_) scene_->setStale();
+}
+
+void Screen::countFrame(double seconds) {
+    constexpr double PERIOD = 0.5;
+    ++counted_frames_;
+    counted_seconds_ += seconds;
+    if (!isDue(PERIOD, counted_seconds_)) return;
+    rate_->setText(std::to_string(std::lround(counted_frames_ / counted_seconds_)) + " fps");
+    rate_->setPosition(visibleArea().origin());
+    counted_frames_ = 0;
+    counted_seconds_ = 0;
+    if (scene_) scene_->setStale();
 }
 
 }

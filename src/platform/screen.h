@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/bitmap.h"
+#include "platform/label.h"
 #include "platform/scene.h"
 
 namespace quest {
@@ -31,23 +32,40 @@ public:
     Size designSize() const { return design_size_; }
     /// The part of world space that can be seen.
     Rect visibleArea() const;
+    /// That part of it which no notch and no rounded corner hides.
+    Rect safeArea() const { return safe_area_.value_or(visibleArea()); }
+    void setSafeArea(std::optional<Rect> area) { safe_area_ = area; }
     Point toWorld(Point pixel) const;
+
+    /// Shows the frames drawn a second in the lower left corner.
+    void setShowsRate(bool shows);
+    bool showsRate() const { return static_cast<bool>(rate_); }
 
     /// Draws the scene if anything in it has changed.
     void draw();
     /// The picture drawn last.
     const Bitmap& frame() const { return frame_; }
+    /// How many were drawn so far.
+    uint64_t framesDrawn() const { return frames_drawn_; }
 
 private:
     Point scale() const;
     /// From world space to the pixels of the frame.
     Transform base() const;
+    void countFrame(double seconds);
 
     Ref<Scene> scene_;
     Size frame_size_ = {720, 1280};
     Size design_size_ = {720, 1280};
     ScalePolicy policy_ = ScalePolicy::EXACT_FIT;
+    std::optional<Rect> safe_area_;
+
+    Ref<Label> rate_; // while it shows
+    int counted_frames_ = 0;
+    double counted_seconds_ = 0;
+
     Bitmap frame_;
+    uint64_t frames_drawn_ = 0;
 };
 
 inline Screen& theScreen() {

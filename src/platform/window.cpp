@@ -1,0 +1,104 @@
+#include "platform/window.h"
+
+#include "platform/screen.h"
+#include "platform/touch.h"
+
+#include <SDL.h>
+
+namespace quest {
+
+struct Window::Parts {
+    ~Parts() {
+        SDL_DestroyTexture(picture);
+        SDL_DestroyRenderer(renderer);
+        SDL_DestroyWindow(window);
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    }
+
+    SDL_Window* window = nullptr;
+    SDL_Renderer* renderer = nullptr;
+    SDL_Texture* picture = nullptr;
+    Size picture_size;
+    std::optional<uint64_t> shown; // the number of the frame
+};
+
+namespace {
+
+/// As large as the frame, or as the desktop has room for.
+Size fittingSize(Size frame) {
+    constexpr double BORDERS = 0.95;
+    SDL_Rect room;
+    if (SDL_GetDisplayUsableBounds(0, &room) != 0) return frame;
+    const double scale = std::min({1.0, room.w * BORDERS / frame.width, room.h * BORDERS / frame.height});
+    return {frame.width * scale, frame.height * scale};
+}
+
+}
+
+Ref<Window> Window::open(const std::string& title) {
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return nullptr;
+    auto parts = std::make_unique<Parts>();
+    const Size size = fittingSize(theScreen().frameSize());
+    parts->window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                     static_cast<int>(size.width), static_cast<int>(size.height),
+                                     SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (parts->window) parts->renderer = SDL_CreateRenderer(parts->window, -1, SDL_RENDERER_PRESENTVSYNC);
+    if (!parts->renderer) return nullptr;
+    SDL_DisableScreenSaver();
+    SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
+    return Ref<Window>::adopt(new Window(std::move(parts)));
+}
+
+Window::Window(std::unique_ptr<Parts> parts) : parts_(std::move(parts)) {}
+Window::~Window() = default;
+
+bool Window::handleEvents() {
+    // The renderer's logical size makes SDL tell places in pixels of the frame.
+    const auto at = [](int x, int y) { return theScreen().toWorld({x + 0.5, y + 0.5}); };
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) {
+        switch (event.type) {
+        case SDL_QUIT:
+            return false;
+        case SDL_MOUSEBUTTONDOWN:
+            if (event.button.button == SDL_BUTTON_LEFT)
+                theTouches().begin(at(event.button.x, event.button.y));
+            break;
+        case SDL_MOUSEMOTION:
+            if (event.motion.state & SDL_BUTTON_LMASK) theTouches().move(at(event.motion.x, event.motion.y));
+            break;
+        case SDL_MOUSEBUTTONUP:
+            if (event.button.button == SDL_BUTTON_LEFT) theTouches().end(at(event.button.x, event.button.y));
+            break;
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) theTouches().cancel();
+            parts_->shown = std::nullopt; // the desktop may have lost it
+            break;
+        default:
+            break;
+        }
+    }
+    return true;
+}
+
+void Window::show() {
+    if (parts_->shown == theScreen().framesDrawn()) return;
+    parts_->shown = theScreen().framesDrawn();
+    const Bitmap& frame = theScreen().frame();
+    const Size size = {double(frame.width()), double(frame.height())};
+    if (!frame.isEmpty() && size != parts_->picture_size) {
+        SDL_DestroyTexture(parts_->picture);
+        parts_->picture = SDL_CreateTexture(parts_->renderer, SDL_PIXELFORMAT_ARGB8888,
+                                            SDL_TEXTUREACCESS_STREAMING, frame.width(), frame.height());
+        parts_->picture_size = size;
+        SDL_RenderSetLogicalSize(parts_->renderer, frame.width(), frame.height());
+    }
+    SDL_RenderClear(parts_->renderer);
+    if (parts_->picture) {
+        SDL_UpdateTexture(parts_->picture, nullptr, frame.row(0), frame.width() * 4);
+        SDL_RenderCopy(parts_->renderer, parts_->picture, nullptr, nullptr);
+    }
+    SDL_RenderPresent(parts_->renderer);
+}
+
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "core/game.h"
+#include "platform/geometry.h"
+
+namespace quest {
+
+/// The window on the desktop: shows the screen's picture and passes on what the player does.
+class Window : public Object {
+public:
+    /// Null where there is no display.
+    static Ref<Window> open(const std::string& title);
+    ~Window() override;
+
+    /// Passes on touches and keys. False once the player has closed the window.
+    bool handleEvents();
+    /// Shows the picture that was drawn last, if it isn't there yet, and waits until the display has taken
+    /// it.
+    void show();
+
+private:
+    struct Parts;
+    explicit Window(std::unique_ptr<Parts> parts);
+
+    std::unique_ptr<Parts> parts_;
+};
+
+}
