@@ -162,7 +162,7 @@ void Label::draw(Canvas& canvas) {
 /// Letters are sharp only when painted in the size in which they are seen. While that size changes, the
 /// picture is stretched instead.
 void Label::chooseScale(const Canvas& canvas) {
-    const double scale = canvas.pixelScale();
+    const double scale = std::max(0.01, std::round(canvas.pixelScale() * 1000) / 1000);
     const bool settled = scale == std::exchange(drawn_scale_, scale);
     if (scale == painted_scale_) return;
     if (painted_scale_ > 0 && !settled) return changed();

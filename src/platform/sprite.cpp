@@ -8,7 +8,7 @@ Sprite::Sprite(Image image) {
 }
 
 void Sprite::setImage(Image image) {
-    setContentSize(image.size());
+    if (!nine_slice_ || contentSize().isEmpty()) setContentSize(image.size());
     if (image_ == image) return;
     image_ = std::move(image);
     changed();

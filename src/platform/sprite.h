@@ -10,7 +10,7 @@ class Sprite : public Node {
 public:
     explicit Sprite(Image image = {});
 
-    /// The sprite takes the size of the image.
+    /// The sprite takes the size of the image, unless it is a nine-slice one that has a size already.
     void setImage(Image image);
     const Image& image() const { return image_; }
 

@@ -82,3 +82,14 @@ TEST_F(LabelTest, DrawsItsEffectsAroundTheLetters) {
     label.setGlow(Colour{255, 200, 0});
     EXPECT_GT(inked(label).width, plain.width + 4);
 }
+
+TEST_F(LabelTest, IsSeenAtEveryScale) {
+    Label label("國", 40);
+    label.setPosition({150, 100});
+    label.setScale(0);
+    EXPECT_LT(inked(label).width, 0);
+    for (const double scale : {0.5, 1.0, 2.0}) {
+        label.setScale(scale);
+        for (int frame = 0; frame < 3; ++frame) EXPECT_NEAR(inked(label).width, 34 * scale, 4);
+    }
+}

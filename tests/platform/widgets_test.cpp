@@ -107,6 +107,16 @@ TEST_F(WidgetsTest, CheckBoxAndSliderFollowTheFinger) {
     EXPECT_EQ(heard.size(), 4u);
 }
 
+TEST_F(WidgetsTest, NineSliceSpriteKeepsItsSizeWithAnotherImage) {
+    Sprite sprite(plain(40, 20, RED));
+    sprite.setImage(plain(30, 10, RED));
+    EXPECT_EQ(sprite.contentSize(), (Size{30, 10}));
+    sprite.setNineSlice(true);
+    sprite.setContentSize({100, 50});
+    sprite.setImage(plain(40, 20, RED));
+    EXPECT_EQ(sprite.contentSize(), (Size{100, 50}));
+}
+
 TEST_F(WidgetsTest, ProgressBarShowsItsPart) {
     const auto bar = add(make<ProgressBar>(plain(100, 40, RED)), {100, 100});
     const auto shown = [&](Point point) { return seenAt(point) == RED; };
