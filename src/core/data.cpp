@@ -136,6 +136,7 @@ private:
     std::shared_ptr<const std::string> source_;
     LiteralReader reader_;
     DataFile file_;
+    Value last_name_;
 };
 
 DataFile DataReader::read() {
@@ -155,7 +156,8 @@ void DataReader::statement() {
     if (name.empty()) reader_.fail("the name of a table expected");
     if (reader_.atLineEnd()) return accessor(name);
     if (reader_.take('(')) return rowStrings(name);
-    assign(file_.table, name);
+    if (last_name_.text() != name) last_name_ = name; // most lines name the same table as the one before
+    assign(file_.table, last_name_);
 }
 
 Value DataReader::key() {

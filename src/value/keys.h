@@ -19,6 +19,13 @@ public:
 
     uint32_t find(const Value& key) const;
     uint32_t find(std::string_view key) const;
+    /// Where a reader found a key last: it looks there first, since tables that share their shape have it in
+    /// the same slot.
+    using Hint = uint32_t;
+    uint32_t find(std::string_view key, Hint& hint) const {
+        if (hint < keys_.size() && keys_[hint].isText(key)) return hint;
+        return hint = find(key);
+    }
     void add(const Value& key);
     void remove(uint32_t slot);
 

@@ -62,6 +62,11 @@ const Value& Table::get(std::string_view key) const {
     return slot == Keys::MISSING ? NOTHING : values_[keys_->listed + slot];
 }
 
+const Value& Table::get(std::string_view key, Keys::Hint& hint) const {
+    const uint32_t slot = keys_ ? keys_->find(key, hint) : Keys::MISSING;
+    return slot == Keys::MISSING ? NOTHING : values_[keys_->listed + slot];
+}
+
 void Table::set(const Value& key, Value value) {
     if (key.isNothing() || std::isnan(key.number())) error("a table key is nothing");
     const size_t place = find(key);

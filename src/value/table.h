@@ -29,6 +29,8 @@ public:
     const Value& get(const Value& key) const;
     const Value& get(std::string_view key) const;
     const Value& get(const char* key) const { return get(std::string_view(key)); }
+    /// For code that reads one field of many rows.
+    const Value& get(std::string_view key, Keys::Hint& hint) const;
     template<std::integral Number> const Value& get(Number key) const { return get(Value(key)); }
     template<class Key> const Value& operator[](const Key& key) const { return get(key); }
 
