@@ -1,46 +1,94 @@
 #include "core/build_globals.h"
 
+#include "value/literal.h"
+
 namespace quest {
 
+namespace {
+
+template<class Visit>
+void eachPublic(BuildGlobals& globals, const Visit& visit) {
+    visit("PLATFORM", globals.PLATFORM);
+    visit("PLATFORM_NAME", globals.PLATFORM_NAME);
+    visit("APP_ROUTE", globals.APP_ROUTE);
+    visit("GAME_CODE", globals.GAME_CODE);
+    visit("NOW_VERSION", globals.NOW_VERSION);
+    visit("MAIN_VERSION", globals.MAIN_VERSION);
+    visit("IS_IOS_PLATFORM", globals.IS_IOS_PLATFORM);
+    visit("IS_VERIFYIOS_AUDIO", globals.IS_VERIFYIOS_AUDIO);
+    visit("IS_SPECIAL_UNION_CHANNEL", globals.IS_SPECIAL_UNION_CHANNEL);
+    visit("IS_QX_UNION_SDK", globals.IS_QX_UNION_SDK);
+    visit("CAN_ADD_SCANNING", globals.CAN_ADD_SCANNING);
+    visit("CAN_USE_CAMERA", globals.CAN_USE_CAMERA);
+    visit("MAKELIFEBETTER", globals.MAKELIFEBETTER);
+    visit("CC_DESIGN_RESOLUTION", globals.CC_DESIGN_RESOLUTION);
+    visit("SCREEN_WIDTH", globals.SCREEN_WIDTH);
+    visit("SCREEN_HEIGHT", globals.SCREEN_HEIGHT);
+    visit("CC_SHOW_FPS", globals.CC_SHOW_FPS);
+    visit("DEFAULT_FONT", globals.DEFAULT_FONT);
+    visit("EQUIPMENT_QUALITY", globals.EQUIPMENT_QUALITY);
+    visit("Lang_en", globals.Lang_en);
+    visit("URL_PATH", globals.URL_PATH);
+    visit("WIN_UPDATE", globals.WIN_UPDATE);
+    visit("UPDATE_SKIP", globals.UPDATE_SKIP);
+    visit("LOG_URL", globals.LOG_URL);
+    visit("CONF_IDFA_WEB", globals.CONF_IDFA_WEB);
+    visit("IS_REQUIRE_RES_GY", globals.IS_REQUIRE_RES_GY);
+    visit("ALL_DOWNLOAD_RES_FILE", globals.ALL_DOWNLOAD_RES_FILE);
+    visit("CDN_ALL_RES_FILE", globals.CDN_ALL_RES_FILE);
+    visit("CDN_RES_GY_URL", globals.CDN_RES_GY_URL);
+    visit("AUTO_DOWN_RES", globals.AUTO_DOWN_RES);
+    visit("RESOURCES_DOWNLOAD_PRO", globals.RESOURCES_DOWNLOAD_PRO);
+    visit("RESOURCES_DOWNLOAD_PRO_MAX", globals.RESOURCES_DOWNLOAD_PRO_MAX);
+    visit("GAME_INITED", globals.GAME_INITED);
+    visit("SHOW_GM", globals.SHOW_GM);
+    visit("DATA_DEBUG", globals.DATA_DEBUG);
+    visit("SHOW_ERROR", globals.SHOW_ERROR);
+    visit("debugger", globals.debugger);
+}
+
+/// What no script, panel or log may read.
+template<class Visit>
+void eachSecret(BuildGlobals& globals, const Visit& visit) {
+    visit("GM_BUTTON_CODE", globals.GM_BUTTON_CODE);
+    visit("FRAME_RATE_CODE", globals.FRAME_RATE_CODE);
+    visit("VERSION_CLEAR_CODE", globals.VERSION_CLEAR_CODE);
+    visit("SIGNING_KEY", globals.SIGNING_KEY);
+    visit("SERVER_PUBLIC_KEY", globals.SERVER_PUBLIC_KEY);
+    visit("SIGNING_PREFIX", globals.SIGNING_PREFIX);
+    visit("VOICE_APP_KEY", globals.VOICE_APP_KEY);
+    visit("VOICE_APP_SECRET", globals.VOICE_APP_SECRET);
+}
+
+}
+
 void publishBuildGlobals(Names& names) {
-    BuildGlobals& globals = build();
-    names.variable("PLATFORM", globals.PLATFORM);
-    names.variable("PLATFORM_NAME", globals.PLATFORM_NAME);
-    names.variable("APP_ROUTE", globals.APP_ROUTE);
-    names.variable("GAME_CODE", globals.GAME_CODE);
-    names.variable("NOW_VERSION", globals.NOW_VERSION);
-    names.variable("MAIN_VERSION", globals.MAIN_VERSION);
-    names.variable("IS_IOS_PLATFORM", globals.IS_IOS_PLATFORM);
-    names.variable("IS_VERIFYIOS_AUDIO", globals.IS_VERIFYIOS_AUDIO);
-    names.variable("IS_SPECIAL_UNION_CHANNEL", globals.IS_SPECIAL_UNION_CHANNEL);
-    names.variable("IS_QX_UNION_SDK", globals.IS_QX_UNION_SDK);
-    names.variable("CAN_ADD_SCANNING", globals.CAN_ADD_SCANNING);
-    names.variable("CAN_USE_CAMERA", globals.CAN_USE_CAMERA);
-    names.variable("MAKELIFEBETTER", globals.MAKELIFEBETTER);
-    names.variable("CC_DESIGN_RESOLUTION", globals.CC_DESIGN_RESOLUTION);
-    names.variable("SCREEN_WIDTH", globals.SCREEN_WIDTH);
-    names.variable("SCREEN_HEIGHT", globals.SCREEN_HEIGHT);
-    names.variable("CC_SHOW_FPS", globals.CC_SHOW_FPS);
-    names.variable("DEFAULT_FONT", globals.DEFAULT_FONT);
-    names.variable("EQUIPMENT_QUALITY", globals.EQUIPMENT_QUALITY);
-    names.variable("Lang_en", globals.Lang_en);
-    names.variable("URL_PATH", globals.URL_PATH);
-    names.variable("WIN_UPDATE", globals.WIN_UPDATE);
-    names.variable("UPDATE_SKIP", globals.UPDATE_SKIP);
-    names.variable("LOG_URL", globals.LOG_URL);
-    names.variable("CONF_IDFA_WEB", globals.CONF_IDFA_WEB);
-    names.variable("IS_REQUIRE_RES_GY", globals.IS_REQUIRE_RES_GY);
-    names.variable("ALL_DOWNLOAD_RES_FILE", globals.ALL_DOWNLOAD_RES_FILE);
-    names.variable("CDN_ALL_RES_FILE", globals.CDN_ALL_RES_FILE);
-    names.variable("CDN_RES_GY_URL", globals.CDN_RES_GY_URL);
-    names.variable("AUTO_DOWN_RES", globals.AUTO_DOWN_RES);
-    names.variable("RESOURCES_DOWNLOAD_PRO", globals.RESOURCES_DOWNLOAD_PRO);
-    names.variable("RESOURCES_DOWNLOAD_PRO_MAX", globals.RESOURCES_DOWNLOAD_PRO_MAX);
-    names.variable("GAME_INITED", globals.GAME_INITED);
-    names.variable("SHOW_GM", globals.SHOW_GM);
-    names.variable("DATA_DEBUG", globals.DATA_DEBUG);
-    names.variable("SHOW_ERROR", globals.SHOW_ERROR);
-    names.variable("debugger", globals.debugger);
+    eachPublic(build(), [&names](std::string_view name, auto& global) { names.variable(name, global); });
+}
+
+void readBuildSettings(std::string_view text, const std::string& file) {
+    std::unordered_map<std::string_view, std::function<void(const Value&)>> settings;
+    const auto enter = [&settings](std::string_view name, auto& global) {
+        settings[name] = [&global](const Value& value) {
+            global = fromValue<std::remove_reference_t<decltype(global)>>(value);
+        };
+    };
+    eachPublic(build(), enter);
+    eachSecret(build(), enter);
+
+    LiteralReader reader(text, {.file = file, .comments = true});
+    while (!reader.atEnd()) {
+        const std::string_view name = reader.name();
+        const auto setting = settings.find(name);
+        if (setting == settings.end()) reader.fail("there is no setting \"" + std::string(name) + "\"");
+        reader.expect('=');
+        const Value value = reader.value();
+        try {
+            setting->second(value);
+        } catch (const Error& wrong) {
+            reader.fail(std::string(name) + ": " + wrong.what());
+        }
+    }
 }
 
 }

@@ -64,8 +64,8 @@ struct BuildGlobals : Object {
     bool SHOW_ERROR = false;
     bool debugger = false;
 
-    // Words that a player types behind "@" in the chat: they show the game-master button, switch the frame rate
-    // on the screen, and start anew without the stored version.
+    // Words that a player types behind "@" in the chat: they show the game-master button, switch the frame
+    // rate on the screen, and start anew without the stored version.
     std::string GM_BUTTON_CODE = "gmdoor";
     std::string FRAME_RATE_CODE = "showfps";
     std::string VERSION_CLEAR_CODE = "clearstoredversion";
@@ -85,6 +85,9 @@ struct BuildGlobals : Object {
 inline BuildGlobals& build() {
     return Game::current().the<BuildGlobals>();
 }
+
+/// Sets globals from lines such as `PLATFORM_NAME = "demo"`; keys are set this way too.
+void readBuildSettings(std::string_view text, const std::string& file = {});
 
 void publishBuildGlobals(Names& names);
 

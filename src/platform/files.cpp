@@ -2,6 +2,7 @@
 
 #include "platform/output_file.h"
 
+#include <cstdlib>
 #include <fcntl.h>
 #include <filesystem>
 #include <unistd.h>
@@ -73,6 +74,13 @@ bool writeFile(const std::string& path, std::string_view bytes, bool only_for_th
         return false;
     }
     return syncFolder(fs::path(path).parent_path());
+}
+
+std::string userFolder() {
+    const char* data = std::getenv("XDG_DATA_HOME");
+    if (data && *data) return std::string(data) + "/questline";
+    const char* home = std::getenv("HOME");
+    return std::string(home ? home : ".") + "/.local/share/questline";
 }
 
 Files::Files() : search_paths_{findAssets()} {}

@@ -9,6 +9,9 @@ std::optional<std::string> readFile(const std::string& path);
 /// Replaces a file as a whole: whatever happens, it holds the old or the new bytes. Safe on any thread.
 bool writeFile(const std::string& path, std::string_view bytes, bool only_for_this_user = false);
 
+/// Where programs of this desktop keep what their user has, such as "~/.local/share/questline".
+std::string userFolder();
+
 /// The files of a game: its own, which are only read, and those that it writes.
 class Files : public Object {
 public:

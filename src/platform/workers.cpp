@@ -17,6 +17,14 @@ Workers::~Workers() {
     join();
 }
 
+void Workers::setCount(size_t count) {
+    {
+        const std::lock_guard lock(mutex_);
+        count_ = std::max<size_t>(count, 1);
+    }
+    changed_.notify_all();
+}
+
 void Workers::start(std::unique_ptr<Job> job) {
     stopping_ = false;
     {
@@ -49,17 +57,22 @@ void Workers::work() {
     }
 }
 
-Workers::Job* Workers::nextFinished() {
+size_t Workers::countFinished() {
     const std::lock_guard lock(mutex_);
-    if (finished_.empty()) return nullptr;
+    return finished_.size();
+}
+
+Workers::Job* Workers::takeFinished() {
+    const std::lock_guard lock(mutex_);
     Job* const job = finished_.front();
     finished_.pop_front();
     return job;
 }
 
 void Workers::deliver() {
-    while (Job* const job = nextFinished()) {
-        const auto delivered = std::move(jobs_.extract(job).mapped());
+    // What a callback starts is delivered in the next frame at the earliest.
+    for (size_t left = countFinished(); left > 0; --left) {
+        const std::unique_ptr<Job> job = std::move(jobs_.extract(takeFinished()).mapped());
         theClock().guard([&] {
             if (job->failure) std::rethrow_exception(job->failure);
             job->done();

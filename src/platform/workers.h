@@ -26,7 +26,7 @@ public:
     void run(Work work, Done done);
 
     /// How much may run at the same time.
-    void setCount(size_t count) { count_ = std::max<size_t>(count, 1); }
+    void setCount(size_t count);
     /// Ends the threads once everything is done. Further work starts them again.
     void stop();
     /// Waits until everything has run; the next frame delivers the results.
@@ -43,11 +43,11 @@ private:
     };
     void start(std::unique_ptr<Job> job);
     void work();
-    Job* nextFinished();
+    size_t countFinished();
+    Job* takeFinished();
     void deliver();
     void join();
 
-    size_t count_ = USUAL_COUNT;
     std::vector<std::thread> threads_;
     std::unordered_map<Job*, std::unique_ptr<Job>> jobs_; // until they are delivered
     bool stopping_ = false;
@@ -57,6 +57,7 @@ private:
     std::condition_variable changed_;
     std::deque<Job*> waiting_;
     std::deque<Job*> finished_;
+    size_t count_ = USUAL_COUNT;
     size_t running_ = 0;
     bool ending_ = false;
     std::atomic<bool> giving_up_ = false;

@@ -17,7 +17,7 @@ public:
     using Body = std::function<Result(Parameters...)>;
     using Answer = std::conditional_t<std::is_void_v<Result>, std::monostate, Result>;
 
-    Operation(Answer absent = {}) : absent_(std::move(absent)) {}
+    explicit Operation(Answer absent = {}) : absent_(std::move(absent)) {}
     Operation& operator=(Body body) {
         body_ = std::move(body);
         return *this;

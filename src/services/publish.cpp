@@ -1,5 +1,6 @@
 #include "services/publish.h"
 
+#include "services/back_pack_item.h"
 #include "services/battle_services.h"
 #include "services/constants.h"
 #include "services/event_ids.h"
@@ -245,6 +246,24 @@ void publishConstants(Names& names) {
                                                       {"cross_friend", FriendGroupType::cross_friend}})}}));
 }
 
+void publishItemIcon(Names& names) {
+    names.type<BackPackItem, Node>("BackPackItem")
+        .value("Width", BackPackItem::Width)
+        .value("new", makeFunction(BackPackItem::New))
+        .method("setBaseData", &BackPackItem::setBaseData)
+        .method("addCallBack", &BackPackItem::addCallBack)
+        .method("setDefaultTip", &BackPackItem::setDefaultTip)
+        .method("setNeedNum", &BackPackItem::setNeedNum)
+        .method("setExtendDesc", &BackPackItem::setExtendDesc)
+        .method("setGoodsName", &BackPackItem::setGoodsName)
+        .method("showOrderWarLock", &BackPackItem::showOrderWarLock)
+        .method("IsGetStatus", &BackPackItem::IsGetStatus)
+        .method("setGotIcon", &BackPackItem::setGotIcon)
+        .method("setIsShowBackground", &BackPackItem::setIsShowBackground)
+        .method("showItemEffect", &BackPackItem::showItemEffect)
+        .method("DeleteMe", &BackPackItem::DeleteMe);
+}
+
 void publishFunctions(Names& names) {
     FeatureFunctions& functions = FeatureFunctions::getInstance();
     names.variable("message", functions.message);
@@ -270,6 +289,7 @@ void publishServices(Names& names) {
     publishPaths(names);
     publishSettingsAndTime(names);
     publishConstants(names);
+    publishItemIcon(names);
     publishFunctions(names);
 }
 

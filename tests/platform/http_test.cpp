@@ -92,3 +92,25 @@ TEST_F(DownloadTest, FetchesAsManyFilesAtATimeAsItHasWorkers) {
     server.put("/piece", {"again"});
     EXPECT_EQ(fetch(server.address("/piece")), 0);
 }
+
+TEST(Workers, HandOverResultsAndErrorsOneByOneBetweenFrames) {
+    Game game;
+    std::vector<std::string> seen;
+    theClock().on_error = [&](const std::exception& failure) { seen.push_back(failure.what()); };
+    theWorkers().setCount(1);
+    theWorkers().run([] { return 1; }, [&](int) { error("callback failed"); });
+    theWorkers().run([]() -> int { throw std::runtime_error("work failed"); },
+                     [&](int) { seen.push_back("never"); });
+    theWorkers().run([] { return std::string("result"); },
+                     [&](std::string result) {
+                         seen.push_back(std::move(result));
+                         theWorkers().run([] { return 2; }, [&](int) { seen.push_back("next frame"); });
+                         theWorkers().finish();
+                     });
+    theWorkers().finish();
+    EXPECT_TRUE(seen.empty());
+    theClock().step();
+    EXPECT_EQ(seen, (std::vector<std::string>{"callback failed", "work failed", "result"}));
+    theClock().step();
+    EXPECT_EQ(seen.back(), "next frame");
+}

@@ -1,5 +1,6 @@
 #include "platform/files.h"
 #include "platform/key_value_store.h"
+#include "platform/publish.h"
 #include "services/features.h"
 #include "services/game_net.h"
 #include "services/helpers.h"
@@ -18,7 +19,10 @@ namespace {
 
 struct ServicesTest : testing::Test {
     Game game;
-    ServicesTest() { publishServices(game.names); }
+    ServicesTest() {
+        publishPlatform(game.names);
+        publishServices(game.names);
+    }
     Value name(std::string_view name) { return game.names.get(name); }
 };
 
