@@ -6,10 +6,10 @@
 namespace quest {
 
 void Keyboard::press(int key) {
-    held_.insert(key);
+    const bool is_new = held_.insert(key).second; // a held key is pressed again and again
     const Ref<EditBox> box = focus();
     if (box) theClock().guard([&] { box->pressed(key); });
-    if (const auto hook = on_key) theClock().guard([&] { hook(key, true); });
+    if (const auto hook = on_key; hook && is_new) theClock().guard([&] { hook(key, true); });
 }
 
 void Keyboard::release(int key) {

@@ -69,6 +69,10 @@ Point Screen::toWorld(Point pixel) const {
     return base().inverted()(pixel);
 }
 
+Point Screen::toPixel(Point world) const {
+    return base()(world);
+}
+
 void Screen::draw() {
     if (!scene_ || !scene_->isStale()) return;
     const int width = static_cast<int>(frame_size_.width), height = static_cast<int>(frame_size_.height);

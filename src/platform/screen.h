@@ -36,6 +36,7 @@ public:
     Rect safeArea() const { return safe_area_.value_or(visibleArea()); }
     void setSafeArea(std::optional<Rect> area) { safe_area_ = area; }
     Point toWorld(Point pixel) const;
+    Point toPixel(Point world) const;
 
     /// Shows the frames drawn a second in the lower left corner.
     void setShowsRate(bool shows);

@@ -1,5 +1,6 @@
 #include "platform/window.h"
 
+#include "platform/keyboard.h"
 #include "platform/screen.h"
 #include "platform/touch.h"
 
@@ -33,6 +34,36 @@ Size fittingSize(Size frame) {
     return {frame.width * scale, frame.height * scale};
 }
 
+/// The code by which the game knows a key; 0 for those that it doesn't.
+int keyOf(SDL_Keycode code) {
+    if (code >= SDLK_a && code <= SDLK_z) return KEY_A + (code - SDLK_a);
+    switch (code) {
+    case SDLK_BACKSPACE:
+        return KEY_BACKSPACE;
+    case SDLK_KP_ENTER:
+    case SDLK_RETURN:
+        return KEY_ENTER;
+    case SDLK_DELETE:
+        return KEY_DELETE;
+    case SDLK_HOME:
+        return KEY_HOME;
+    case SDLK_END:
+        return KEY_END;
+    case SDLK_ESCAPE:
+        return KEY_ESCAPE;
+    case SDLK_LEFT:
+        return KEY_LEFT;
+    case SDLK_RIGHT:
+        return KEY_RIGHT;
+    case SDLK_UP:
+        return KEY_UP;
+    case SDLK_DOWN:
+        return KEY_DOWN;
+    default:
+        return 0;
+    }
+}
+
 }
 
 Ref<Window> Window::open(const std::string& title) {
@@ -49,8 +80,27 @@ Ref<Window> Window::open(const std::string& title) {
     return Ref<Window>::adopt(new Window(std::move(parts)));
 }
 
-Window::Window(std::unique_ptr<Parts> parts) : parts_(std::move(parts)) {}
+Window::Window(std::unique_ptr<Parts> parts) : parts_(std::move(parts)) {
+    SDL_StopTextInput();
+    theKeyboard().on_typing = [window = Handle(this)](std::optional<Rect> area) {
+        if (!window) return;
+        if (!area) return SDL_StopTextInput();
+        window->placeInputMethod(*area);
+        SDL_StartTextInput();
+    };
+}
+
 Window::~Window() = default;
+
+void Window::placeInputMethod(const Rect& area) {
+    const Point corner = theScreen().toPixel({area.x, area.top()}),
+                end = theScreen().toPixel({area.right(), area.y});
+    SDL_Rect place = {};
+    SDL_RenderLogicalToWindow(parts_->renderer, float(corner.x), float(corner.y), &place.x, &place.y);
+    SDL_RenderLogicalToWindow(parts_->renderer, float(end.x), float(end.y), &place.w, &place.h);
+    place.w -= place.x, place.h -= place.y;
+    SDL_SetTextInputRect(&place);
+}
 
 bool Window::handleEvents() {
     // The renderer's logical size makes SDL tell places in pixels of the frame.
@@ -69,6 +119,18 @@ bool Window::handleEvents() {
             break;
         case SDL_MOUSEBUTTONUP:
             if (event.button.button == SDL_BUTTON_LEFT) theTouches().end(at(event.button.x, event.button.y));
+            break;
+        case SDL_KEYDOWN:
+            if (const int key = keyOf(event.key.keysym.sym)) theKeyboard().press(key);
+            break;
+        case SDL_KEYUP:
+            if (const int key = keyOf(event.key.keysym.sym)) theKeyboard().release(key);
+            break;
+        case SDL_TEXTINPUT:
+            theKeyboard().type(event.text.text);
+            break;
+        case SDL_TEXTEDITING:
+            theKeyboard().compose(event.edit.text);
             break;
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) theTouches().cancel();

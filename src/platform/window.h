@@ -21,6 +21,7 @@ public:
 private:
     struct Parts;
     explicit Window(std::unique_ptr<Parts> parts);
+    void placeInputMethod(const Rect& area);
 
     std::unique_ptr<Parts> parts_;
 };
