@@ -1,12 +1,16 @@
+#include "core/build_globals.h"
 #include "core/clock.h"
 #include "core/game_config.h"
 #include "core/modules.h"
 #include "core/publish.h"
+#include "platform/audio.h"
 #include "platform/files.h"
 #include "platform/label.h"
+#include "platform/publish.h"
 #include "platform/screen.h"
 #include "platform/shapes.h"
 #include "platform/window.h"
+#include "services/publish.h"
 
 #include <chrono>
 #include <iostream>
@@ -33,6 +37,9 @@ void loadStartUpList() {
               << " start-up modules in " << static_cast<int>(time.count()) << " ms\n";
     for (const std::string_view path : missing) std::cout << "  not supplied: " << path << '\n';
 }
+
+/// The settings of this build, with its keys, if it has some of its own.
+constexpr const char* SETTINGS = "build.settings";
 
 struct Options {
     bool headless = false;
@@ -64,6 +71,19 @@ std::optional<Options> readOptions(std::span<char*> arguments) {
         }
     }
     return options;
+}
+
+/// What must stand before anything loads or shows.
+void startUp(Game& game, const Options& options) {
+    const std::chrono::duration<double> now = std::chrono::system_clock::now().time_since_epoch();
+    theClock().setWall(now.count());
+    theFiles().setWritablePath(userFolder());
+    if (const auto settings = readFile(SETTINGS)) readBuildSettings(*settings, SETTINGS);
+    publishCore(game.names);
+    publishPlatform(game.names);
+    publishServices(game.names);
+    theModules().addData(".");
+    if (!options.headless) theAudio().open();
 }
 
 void showTitle() {
@@ -108,10 +128,7 @@ int main(int count, char** arguments) {
         return 2;
     }
     Game game;
-    const std::chrono::duration<double> now = std::chrono::system_clock::now().time_since_epoch();
-    theClock().setWall(now.count());
-    publishCore(game.names);
-    theModules().addData(".");
+    startUp(game, *options);
     loadStartUpList();
     showTitle();
     runFrames(*options);
