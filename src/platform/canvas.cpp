@@ -110,8 +110,7 @@ void Canvas::draw(const Layer& layer) {
         state_.clip, {layer.left, layer.top, layer.left + bitmap.width(), layer.top + bitmap.height()});
     const Colour tint = std::exchange(state_.tint, Colour());
     for (int y = box.top; y < box.bottom && box.left < box.right; ++y) {
-        std::copy_n(bitmap.row(y - layer.top) + box.left - layer.left, box.right - box.left, run_.data());
-        put(box.left, y, box.right - box.left, run_.data());
+        put(box.left, y, box.right - box.left, bitmap.row(y - layer.top) + box.left - layer.left);
     }
     state_.tint = tint;
 }
@@ -130,8 +129,8 @@ void Canvas::draw(const Bitmap& image, const Rect& part, const Rect& area) {
         Transform{across, 0, 0, -down, part.x - area.x * across, part.y + area.top() * down} *
         state_.to_pixels.inverted();
     const auto still = [](double value, double wanted) { return std::abs(value - wanted) < 1e-4; };
-    const bool unscaled =
-        still(to_image.a, 1) && still(to_image.d, 1) && still(to_image.b, 0) && still(to_image.c, 0);
+    const bool upright = to_image.b == 0 && to_image.c == 0;
+    const bool unscaled = upright && still(to_image.a, 1) && still(to_image.d, 1);
 
     spans::Path path = {};
     path.left = std::max(0, static_cast<int>(std::floor(part.x + SAME)));
@@ -145,23 +144,22 @@ void Canvas::draw(const Bitmap& image, const Rect& part, const Rect& area) {
     for (int y = box.top; y < box.bottom; ++y) {
         const Point start = to_image({0.5, y + 0.5});
         int first = box.left, last = box.right;
-        narrowColumns(first, last, start.x, to_image.a, part.x, part.right());
-        narrowColumns(first, last, start.y, to_image.b, part.y, part.top());
-        if (first >= last) continue;
+        if (!upright) {
+            narrowColumns(first, last, start.x, to_image.a, part.x, part.right());
+            narrowColumns(first, last, start.y, to_image.b, part.y, part.top());
+            if (first >= last) continue;
+        }
         const int count = last - first;
         const double u = start.x + to_image.a * first, v = start.y + to_image.b * first;
         if (unscaled) {
             const int column = std::clamp(static_cast<int>(std::floor(u + SAME)), path.left,
                                           std::max(path.left, path.right - count));
             const int line = std::clamp(static_cast<int>(std::floor(v + SAME)), path.top, path.bottom - 1);
-            const uint32_t* pixels = image.row(line) + column;
-            const int whole = std::min(count, path.right - column);
-            std::copy_n(pixels, whole, run_.data());
-            put(first, y, whole, run_.data());
+            put(first, y, std::min(count, path.right - column), image.row(line) + column);
         } else {
             path.u = std::llround(u * 65536);
             path.v = std::llround(v * 65536);
-            spans::sample(run_.data(), count, image, path);
+            spans::sample(run_.data(), count, image, path, scratch_);
             put(first, y, count, run_.data());
         }
     }
@@ -176,10 +174,9 @@ void Canvas::fill(const Rect& area, Colour colour) {
     }
     const Box box = covered(area);
     const int count = box.right - box.left;
-    for (int y = box.top; y < box.bottom && count > 0; ++y) {
-        std::fill_n(run_.data(), count, premultiplied(colour));
-        put(box.left, y, count, run_.data());
-    }
+    if (count <= 0) return;
+    std::fill_n(run_.data(), count, premultiplied(colour));
+    for (int y = box.top; y < box.bottom; ++y) put(box.left, y, count, run_.data());
 }
 
 void Canvas::fill(std::span<const Point> polygon, Colour colour) {
@@ -251,9 +248,13 @@ void Canvas::scan(std::span<const Point> pixels, const Box& box, const Row& row)
     }
 }
 
-void Canvas::put(int x, int y, int count, uint32_t* pixels) {
-    if (state_.tint != Colour()) spans::tint(pixels, count, premultiplied(state_.tint));
-    if (state_.mask) spans::mask(pixels, count, state_.mask->at(x, y));
+void Canvas::put(int x, int y, int count, const uint32_t* pixels) {
+    if (state_.tint != Colour() || state_.mask) {
+        changed_.assign(pixels, pixels + count);
+        if (state_.tint != Colour()) spans::tint(changed_.data(), count, premultiplied(state_.tint));
+        if (state_.mask) spans::mask(changed_.data(), count, state_.mask->at(x, y));
+        pixels = changed_.data();
+    }
     uint32_t* to = target_.row(y) + x;
     state_.additive ? spans::add(to, count, pixels) : spans::blend(to, count, pixels);
 }

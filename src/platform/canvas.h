@@ -88,13 +88,13 @@ private:
     /// Hands each row of the box the polygon's coverage of it.
     template<class Row>
     static void scan(std::span<const Point> pixels, const Box& box, const Row& row);
-    /// Brings a run of pixels onto the target; it may be changed on the way.
-    void put(int x, int y, int count, uint32_t* pixels);
+    /// Brings a run of pixels onto the target, with the tint, inside the mask.
+    void put(int x, int y, int count, const uint32_t* pixels);
 
     Bitmap& target_;
     Transform base_;
     State state_;
-    std::vector<uint32_t> run_;
+    std::vector<uint32_t> run_, changed_, scratch_;
 };
 
 /// Brings back the canvas's ways of drawing at the end of its scope.

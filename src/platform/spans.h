@@ -2,6 +2,8 @@
 
 #include "platform/bitmap.h"
 
+#include <vector>
+
 /// The inner loops of all drawing: runs of premultiplied pixels.
 namespace quest::spans {
 
@@ -11,8 +13,8 @@ struct Path {
     int left, top, right, bottom; // the part of the image that may be read
 };
 
-/// Reads the image along the path, smoothly between its pixels.
-void sample(uint32_t* to, int count, const Bitmap& image, const Path& path);
+/// Reads the image along the path, smoothly between its pixels. The scratch is kept from call to call.
+void sample(uint32_t* to, int count, const Bitmap& image, const Path& path, std::vector<uint32_t>& scratch);
 
 /// Multiplies each channel by that of the tint.
 void tint(uint32_t* pixels, int count, uint32_t tint);
