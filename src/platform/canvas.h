@@ -22,6 +22,8 @@ public:
     // How things are drawn from now on, until the enclosing Saved ends.
     /// Enters the space that the transform maps to world space.
     void enter(const Transform& to_world);
+    /// Enters a space inside the one that was entered last.
+    void enterInner(const Transform& to_outer) { state_.to_pixels = state_.to_pixels * to_outer; }
     /// What follows is multiplied by the colour and the opacity, 0 to 255.
     void setTint(Colour tint) { state_.tint = tint; }
     Colour tint() const { return state_.tint; }

@@ -115,6 +115,8 @@ public:
     void stopAllActions();
 
     bool isOwnedByParent() const override { return true; }
+    /// Whether it has more than one owner.
+    bool isShared() const { return refs() > 1; }
 
     /// Draws the node and everything below it.
     void render(Canvas& canvas);

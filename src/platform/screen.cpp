@@ -29,6 +29,7 @@ void Screen::run(Ref<Scene> scene) {
 }
 
 void Screen::setFrameSize(Size pixels) {
+    has_frame_ = true;
     if (pixels == frame_size_) return;
     if (pixels.width < 1 || pixels.height < 1) error("a frame needs a width and a height");
     frame_size_ = pixels;

@@ -27,6 +27,8 @@ public:
     /// The size in pixels of what the player looks at.
     void setFrameSize(Size pixels);
     Size frameSize() const { return frame_size_; }
+    /// Whether anybody has said how large the frame is.
+    bool hasFrame() const { return has_frame_; }
     /// World space is measured in units of the design.
     void setDesignSize(Size size, ScalePolicy policy);
     Size designSize() const { return design_size_; }
@@ -57,6 +59,7 @@ private:
 
     Ref<Scene> scene_;
     Size frame_size_ = {720, 1280};
+    bool has_frame_ = false;
     Size design_size_ = {720, 1280};
     ScalePolicy policy_ = ScalePolicy::EXACT_FIT;
     std::optional<Rect> safe_area_;

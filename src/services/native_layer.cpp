@@ -3,6 +3,7 @@
 #include "core/build_globals.h"
 #include "platform/downloads.h"
 #include "platform/signature.h"
+#include "platform/skeleton.h"
 #include "platform/voice_message.h"
 
 namespace quest {
@@ -16,6 +17,11 @@ GameLibrary::GameLibrary() {
     };
     if (!build().SIGNING_KEY.empty())
         logsign = [](std::string_view text) { return sign(text, build().SIGNING_KEY); };
+}
+
+SkeletonCache::SkeletonCache() {
+    disposeAllCache = [] { theSkeletons().clear(); };
+    isPrefixExist = [](std::string_view prefix) { return theSkeletons().hasPrefix(prefix); };
 }
 
 DownloadThread::DownloadThread() {

@@ -52,6 +52,8 @@ struct DownloadThread : Singleton<DownloadThread> {
 
 /// The data of skeletons that were loaded.
 struct SkeletonCache : Singleton<SkeletonCache> {
+    SkeletonCache();
+
     Operation<void()> disposeAllCache;
     Operation<bool(std::string_view prefix)> isPrefixExist;
 };

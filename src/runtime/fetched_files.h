@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace quest {
+
+/// The files that were downloaded. Until one is known to be whole it lies beside its place, under a temporary
+/// name. Resource paths are relative.
+struct FetchedFiles {
+    /// Follows the name of a file in transit.
+    static constexpr std::string_view SUFFIX = ".quorvel";
+
+    static std::string folder();
+    static std::string inPlace(std::string_view path) { return folder().append(path); }
+    static std::string inTransit(std::string_view path) { return inPlace(path).append(SUFFIX); }
+    /// Whether a path stays inside the folder, wherever it came from.
+    static bool isInside(std::string_view path);
+
+    /// Puts files in place that are of no use without each other. Should the program end in between, the next
+    /// run does what was left.
+    static void putInPlace(const std::vector<std::string>& paths);
+    /// To be called before anything looks for files.
+    static void finishInterrupted();
+};
+
+}
