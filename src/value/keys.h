@@ -42,7 +42,9 @@ public:
     const uint32_t listed;
 
 private:
-    template<class Matches> uint32_t find(size_t hash, const Matches& matches) const;
+    static constexpr size_t INDEXED_FROM = 4; // with fewer keys a look at each beats a hash
+
+    template<class Hash, class Matches> uint32_t find(const Hash& hash, const Matches& matches) const;
     void enter(uint32_t slot);
 
     SmallVector<Value> keys_;
@@ -51,5 +53,27 @@ private:
     bool has_numbers_ = false;
     mutable uint32_t length_ = 0; // the keys 1 to length_ are known to be there
 };
+
+// Every reading of a table comes through here: a call would cost as much as the search.
+template<class Hash, class Matches>
+[[gnu::always_inline]] inline uint32_t Keys::find(const Hash& hash, const Matches& matches) const {
+    if (buckets_.empty()) {
+        for (uint32_t slot = 0; slot < keys_.size(); ++slot)
+            if (matches(keys_[slot])) return slot;
+        return MISSING;
+    }
+    const size_t mask = buckets_.size() - 1;
+    for (size_t bucket = hash() & mask; buckets_[bucket] != MISSING; bucket = (bucket + 1) & mask)
+        if (matches(keys_[buckets_[bucket]])) return buckets_[bucket];
+    return MISSING;
+}
+
+inline uint32_t Keys::find(const Value& key) const {
+    return find([&] { return key.hash(); }, [&](const Value& other) { return other == key; });
+}
+
+inline uint32_t Keys::find(std::string_view key) const {
+    return find([&] { return Text::hash(key); }, [&](const Value& other) { return other.isText(key); });
+}
 
 }

@@ -50,21 +50,23 @@ Ref<T> make(Arguments&&... arguments) {
     return Ref<T>::adopt(new T(std::forward<Arguments>(arguments)...));
 }
 
-/// Base of counted things that are not objects. Born with one count, which make() hands out.
+/// How many owners a thing has.
+struct OwnerCount {
+    mutable uint32_t owners = 1;
+};
+
+/// Base of counted things that are not objects. Born with one owner, to whom make() hands them.
 template<class T>
-class Counted {
+class Counted : private OwnerCount {
 public:
     Counted() = default;
     Counted(const Counted&) = delete;
     Counted& operator=(const Counted&) = delete;
 
-    void ref() const { ++refs_; }
-    void unref() const { if (--refs_ == 0) delete static_cast<const T*>(this); }
+    void ref() const { ++owners; }
+    void unref() const { if (--owners == 0) delete static_cast<const T*>(this); }
     /// Whether it has more than one owner.
-    bool isShared() const { return refs_ > 1; }
-
-private:
-    mutable uint32_t refs_ = 1;
+    bool isShared() const { return owners > 1; }
 };
 
 }

@@ -45,11 +45,13 @@ Table::~Table() {
 }
 
 size_t Table::find(const Value& key) const {
-    const double number = key.number();
-    if (number >= 1 && number <= static_cast<double>(listed()) && number == std::floor(number))
-        return static_cast<size_t>(number) - 1;
+    const size_t listed = this->listed();
+    if (listed > 0 && key.number() >= 1 && key.number() <= static_cast<double>(listed)) {
+        const size_t position = static_cast<size_t>(key.number());
+        if (key == Value(position)) return position - 1;
+    }
     const uint32_t slot = keys_ ? keys_->find(key) : Keys::MISSING;
-    return slot == Keys::MISSING ? MISSING : keys_->listed + slot;
+    return slot == Keys::MISSING ? MISSING : listed + slot;
 }
 
 const Value& Table::get(const Value& key) const {

@@ -80,25 +80,13 @@ Value::Value(Object* object) {
         *this = Value(Ref<Object>(object).leak(), Kind::OBJECT);
 }
 
-void Value::retain() const {
+void Value::destroy() const {
     switch (kind()) {
-    case Kind::TEXT: return pointer<Text>()->ref();
-    case Kind::TABLE: return pointer<Table>()->ref();
-    case Kind::FUNCTION: return pointer<Function>()->ref();
-    case Kind::OBJECT: return pointer<Object>()->ref();
-    case Kind::HANDLE: return pointer<HandleBlock>()->ref();
-    default: return;
-    }
-}
-
-void Value::release() const {
-    switch (kind()) {
-    case Kind::TEXT: return pointer<Text>()->unref();
-    case Kind::TABLE: return pointer<Table>()->unref();
-    case Kind::FUNCTION: return pointer<Function>()->unref();
-    case Kind::OBJECT: return pointer<Object>()->unref();
-    case Kind::HANDLE: return pointer<HandleBlock>()->unref();
-    default: return;
+    case Kind::TEXT: delete pointer<Text>(); break;
+    case Kind::TABLE: delete pointer<Table>(); break;
+    case Kind::FUNCTION: delete pointer<Function>(); break;
+    case Kind::HANDLE: delete pointer<HandleBlock>(); break;
+    default: break;
     }
 }
 

@@ -132,8 +132,13 @@ private:
     template<class T> T* pointer() const { return reinterpret_cast<T*>(bits_ & ~uint64_t(7)); }
 
     bool isCounted() const { return !isNumber() && (bits_ & 7) >= static_cast<uint64_t>(Kind::TEXT); }
-    void retain() const;
-    void release() const;
+    // All but objects begin with their count of owners.
+    void retain() const { kind() == Kind::OBJECT ? pointer<Object>()->ref() : void(++pointer<OwnerCount>()->owners); }
+    void release() const {
+        if (kind() == Kind::OBJECT) return pointer<Object>()->unref();
+        if (--pointer<OwnerCount>()->owners == 0) destroy();
+    }
+    void destroy() const;
     bool equals(const Value& other) const;
 
     uint64_t bits_ = 0;
