@@ -65,6 +65,7 @@ private:
     std::string path_;
     std::shared_ptr<const std::string> source_;
     std::vector<Value> fields_;
+    mutable SharedKeys shared_keys_;
     Ref<Table> rows_ = make<Table>(); // where each row starts, or the text that was put in its place
 };
 
@@ -80,10 +81,14 @@ Value RowTexts::parse(const Value& key) const {
         const Value items = reader.value();
         if (!reader.atEnd()) reader.fail("nothing may follow the row");
         if (!items.table()) reader.fail("a row is a list in braces");
-        const auto record = make<Table>();
-        for (size_t position = 0; position < fields_.size(); ++position)
-            record->set(fields_[position], items.table()->get(position + 1));
-        return record;
+        std::vector<Value> names, values;
+        for (size_t position = 0; position < fields_.size(); ++position) {
+            const Value& item = items.table()->get(position + 1);
+            if (item.isNothing()) continue;
+            names.push_back(fields_[position]);
+            values.push_back(item);
+        }
+        return shared_keys_.table(names, values);
     };
     try {
         return read();

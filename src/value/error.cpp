@@ -2,6 +2,7 @@
 
 #include <backtrace.h>
 #include <cxxabi.h>
+#include <dlfcn.h>
 #include <execinfo.h>
 
 #include <cstdlib>
@@ -30,7 +31,7 @@ std::string readableName(const char* function) {
     return readable ? readable.get() : function;
 }
 
-// Calls inside libraries and in this file say nothing about the fault, and are left out.
+// Calls in this file and in headers of libraries say nothing about the fault, and are left out.
 int describeCall(void* text, uintptr_t, const char* file, int line, const char* function) {
     if (!file || !function || !std::string_view(file).starts_with(sourceRoot())) return 0;
     const std::string_view place = std::string_view(file).substr(sourceRoot().size());
@@ -39,12 +40,19 @@ int describeCall(void* text, uintptr_t, const char* file, int line, const char* 
     return 0;
 }
 
+/// Whether the code belongs to this program, not to a library.
+bool isOwn(void* code) {
+    Dl_info own, other;
+    return dladdr(reinterpret_cast<void*>(&isOwn), &own) && dladdr(code, &other) && own.dli_fbase == other.dli_fbase;
+}
+
 void ignoreFault(void*, const char*, int) {}
 
 std::string describe(const std::vector<void*>& frames) {
     static backtrace_state* const program = backtrace_create_state(nullptr, true, ignoreFault, nullptr);
     std::string text;
     for (void* frame : frames) {
+        if (!isOwn(frame)) continue;
         const uintptr_t call = reinterpret_cast<uintptr_t>(frame) - 1; // a frame holds where its call returns to
         backtrace_pcinfo(program, call, describeCall, ignoreFault, &text);
     }

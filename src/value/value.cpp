@@ -143,6 +143,8 @@ std::string toText(const Value& value) {
     if (value.isText()) return std::string(value.text());
     if (value.type() == Value::Type::BOOLEAN) return value ? "true" : "false";
     if (!value.isNumber()) return std::string(typeName(value.type()));
+    const int64_t whole = value.integer();
+    if (Value(whole) == value && std::abs(whole) < 100000000000000) return std::to_string(whole);
     char digits[32];
     const auto end = std::to_chars(digits, std::end(digits), value.number(), std::chars_format::general, 14).ptr;
     return std::string(digits, end);
