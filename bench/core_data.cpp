@@ -24,9 +24,10 @@ std::string plainRows() {
     std::string rows;
     for (int row = 0; row < ROWS; ++row) {
         const std::string id = std::to_string(FIRST_ID + row);
-        rows += "data_item[" + id + "] = {id = " + id + ", icon = " + id + ", quality = " + std::to_string(row % 6) +
-                ", type = " + std::to_string(row % 40) + ", overlap = 9999, value = 25, name = TI18N(\"" + id +
-                "號碎片\"), source = {" + id + ", 2}, effect = {1, 20, 300}, desc = TI18N(\"" + description(row) + "\")}\n";
+        rows += "data_item[" + id + "] = {id = " + id + ", icon = " + id +
+                ", quality = " + std::to_string(row % 6) + ", type = " + std::to_string(row % 40) +
+                ", overlap = 9999, value = 25, name = TI18N(\"" + id + "號碎片\"), source = {" + id +
+                ", 2}, effect = {1, 20, 300}, desc = TI18N(\"" + description(row) + "\")}\n";
     }
     return rows;
 }
@@ -35,8 +36,9 @@ std::string rowTexts() {
     std::string rows = "data_unit(id, name, icon, quality, type, overlap, value, source, effect, desc)\n";
     for (int row = 0; row < ROWS; ++row) {
         const std::string id = std::to_string(FIRST_ID + row);
-        rows += "data_unit_table[" + id + "] = {" + id + ", TI18N(\"" + id + "號碎片\"), " + id + ", " + std::to_string(row % 6) +
-                ", " + std::to_string(row % 40) + ", 9999, 25, {" + id + ", 2}, {1, 20, 300}, TI18N(\"" + description(row) + "\")}\n";
+        rows += "data_unit_table[" + id + "] = {" + id + ", TI18N(\"" + id + "號碎片\"), " + id + ", " +
+                std::to_string(row % 6) + ", " + std::to_string(row % 40) + ", 9999, 25, {" + id +
+                ", 2}, {1, 20, 300}, TI18N(\"" + description(row) + "\")}\n";
     }
     return rows;
 }
@@ -78,7 +80,9 @@ void loadModule(benchmark::State& state, const std::string& rows) {
 BENCHMARK_CAPTURE(loadModule, plainRows, plainRows())->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(loadModule, rowTexts, rowTexts())->Unit(benchmark::kMillisecond);
 
-int nextRow(int row, int rows) { return row + 7 < rows ? row + 7 : row + 7 - rows; }
+int nextRow(int row, int rows) {
+    return row + 7 < rows ? row + 7 : row + 7 - rows;
+}
 
 void readFieldByType(benchmark::State& state) {
     Data data(plainRows());
@@ -98,7 +102,8 @@ void readFieldByName(benchmark::State& state) {
     int row = 0;
     for (auto _ : state) {
         row = nextRow(row, static_cast<int>(state.range(0)));
-        benchmark::DoNotOptimize(data.game.names.get("Config")["ItemData"]["data_item"][FIRST_ID + row]["quality"]);
+        benchmark::DoNotOptimize(
+            data.game.names.get("Config")["ItemData"]["data_item"][FIRST_ID + row]["quality"]);
     }
 }
 BENCHMARK(readFieldByName)->Arg(100)->Arg(ROWS);

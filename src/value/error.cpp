@@ -36,14 +36,16 @@ int describeCall(void* text, uintptr_t, const char* file, int line, const char* 
     if (!file || !function || !std::string_view(file).starts_with(sourceRoot())) return 0;
     const std::string_view place = std::string_view(file).substr(sourceRoot().size());
     if (place == "src/value/error.cpp" || place.starts_with('.') || place.starts_with('/')) return 0;
-    *static_cast<std::string*>(text) += readableName(function) + " (" + std::string(place) + ":" + std::to_string(line) + ")\n";
+    *static_cast<std::string*>(text) +=
+        readableName(function) + " (" + std::string(place) + ":" + std::to_string(line) + ")\n";
     return 0;
 }
 
 /// Whether the code belongs to this program, not to a library.
 bool isOwn(void* code) {
     Dl_info own, other;
-    return dladdr(reinterpret_cast<void*>(&isOwn), &own) && dladdr(code, &other) && own.dli_fbase == other.dli_fbase;
+    return dladdr(reinterpret_cast<void*>(&isOwn), &own) && dladdr(code, &other) &&
+           own.dli_fbase == other.dli_fbase;
 }
 
 void ignoreFault(void*, const char*, int) {}
@@ -53,7 +55,8 @@ std::string describe(const std::vector<void*>& frames) {
     std::string text;
     for (void* frame : frames) {
         if (!isOwn(frame)) continue;
-        const uintptr_t call = reinterpret_cast<uintptr_t>(frame) - 1; // a frame holds where its call returns to
+        const uintptr_t call =
+            reinterpret_cast<uintptr_t>(frame) - 1; // a frame holds where its call returns to
         backtrace_pcinfo(program, call, describeCall, ignoreFault, &text);
     }
     return text;
@@ -63,10 +66,16 @@ std::string describe(const std::vector<void*>& frames) {
 
 Error::Error(const std::string& message) : std::runtime_error(message), frames_(callers()) {}
 
-std::string Error::trace() const { return describe(frames_); }
+std::string Error::trace() const {
+    return describe(frames_);
+}
 
-void error(const std::string& message) { throw Error(message); }
+void error(const std::string& message) {
+    throw Error(message);
+}
 
-std::string stackTrace() { return describe(callers()); }
+std::string stackTrace() {
+    return describe(callers());
+}
 
 }

@@ -13,11 +13,16 @@ namespace {
 
 constexpr size_t DEEPEST = 200; // tables inside tables
 
-bool isDigit(char character) { return character >= '0' && character <= '9'; }
-bool startsName(char character) {
-    return (character >= 'a' && character <= 'z') || (character >= 'A' && character <= 'Z') || character == '_';
+bool isDigit(char character) {
+    return character >= '0' && character <= '9';
 }
-bool isInName(char character) { return startsName(character) || isDigit(character); }
+bool startsName(char character) {
+    return (character >= 'a' && character <= 'z') || (character >= 'A' && character <= 'Z') ||
+           character == '_';
+}
+bool isInName(char character) {
+    return startsName(character) || isDigit(character);
+}
 
 }
 
@@ -106,7 +111,8 @@ Value LiteralReader::table() {
         entry(items);
         if (!take(',') && !take(';') && peek() != '}') fail("',' or '}' expected");
     }
-    const Value table = shared_keys_.table(std::span(keys_).subspan(first), std::span(values_).subspan(first));
+    const Value table =
+        shared_keys_.table(std::span(keys_).subspan(first), std::span(values_).subspan(first));
     keys_.resize(first);
     values_.resize(first);
     --depth_;
@@ -161,19 +167,24 @@ char LiteralReader::escapedCharacter() {
     const char next = peek();
     if (isDigit(next)) {
         int code = 0;
-        for (int digits = 0; digits < 3 && isDigit(peek()); ++digits) code = code * 10 + (text_[position_++] - '0');
+        for (int digits = 0; digits < 3 && isDigit(peek()); ++digits)
+            code = code * 10 + (text_[position_++] - '0');
         if (code > 255) fail("there is no character " + std::to_string(code));
         return static_cast<char>(code);
     }
     ++position_;
     switch (next) {
-    case 'n': return '\n';
-    case 'r': return '\r';
-    case 't': return '\t';
+    case 'n':
+        return '\n';
+    case 'r':
+        return '\r';
+    case 't':
+        return '\t';
     case '\n':
     case '\\':
     case '"':
-    case '\'': return next;
+    case '\'':
+        return next;
     }
     position_ -= 2;
     fail("unknown character after a backslash");

@@ -8,8 +8,12 @@ namespace quest {
 #ifdef __SANITIZE_ADDRESS__
 
 // The sanitizer finds a use after free only in memory of its own.
-void* allocateSmall(size_t size) { return ::operator new(size); }
-void freeSmall(void* memory, size_t) noexcept { ::operator delete(memory); }
+void* allocateSmall(size_t size) {
+    return ::operator new(size);
+}
+void freeSmall(void* memory, size_t) noexcept {
+    ::operator delete(memory);
+}
 
 #else
 

@@ -24,7 +24,8 @@ Ref<Table> SharedKeys::table(std::span<const Value> keys, std::span<Value> value
     if (auto shared = this->keys(keys.subspan(listed), listed)) return make<Table>(std::move(shared), values);
 
     auto table = make<Table>();
-    for (size_t member = 0; member < keys.size(); ++member) table->set(keys[member], std::move(values[member]));
+    for (size_t member = 0; member < keys.size(); ++member)
+        table->set(keys[member], std::move(values[member]));
     return table;
 }
 
@@ -37,7 +38,9 @@ Ref<Keys> SharedKeys::keys(std::span<const Value> keys, size_t listed) {
 
     auto made = make<Keys>(listed);
     for (const Value& key : keys) {
-        if ((key.number() >= 1 && key.number() <= static_cast<double>(listed)) || made->find(key) != Keys::MISSING) return nullptr;
+        if ((key.number() >= 1 && key.number() <= static_cast<double>(listed)) ||
+            made->find(key) != Keys::MISSING)
+            return nullptr;
         made->add(key);
     }
     return recent = made;

@@ -103,7 +103,8 @@ void Table::rebuild(size_t listed) {
     keys_ = make<Keys>(listed);
     values_.reserve(old_values.size() + 1);
     for (size_t place = 0; place < old_values.size(); ++place) {
-        const Value key = place < old_listed ? Value(place + 1) : (*old_keys)[static_cast<uint32_t>(place - old_listed)];
+        const Value key =
+            place < old_listed ? Value(place + 1) : (*old_keys)[static_cast<uint32_t>(place - old_listed)];
         if (key.isNothing()) continue;
         if (place >= listed) keys_->add(key);
         values_.push_back(old_values[place]);
@@ -123,7 +124,9 @@ void Table::clear() {
     keys_ = nullptr;
 }
 
-Table::Iterator::Iterator(const Table& table) : table_(&table), keys_(table.keys_), listed_(table.listed()) { settle(); }
+Table::Iterator::Iterator(const Table& table) : table_(&table), keys_(table.keys_), listed_(table.listed()) {
+    settle();
+}
 
 void Table::Iterator::settle() {
     for (; place_ < listed_; ++place_) {
@@ -141,17 +144,26 @@ void Table::Iterator::settle() {
 
 Value deepCopy(const Value& value) {
     std::unordered_map<const Table*, Ref<Table>> copies; // a table may hold itself
-    const auto copy = [&](const auto& self, const Value& original) -> Value {
+    std::vector<const Table*> unfilled;
+    const auto copyOf = [&](const Value& original) -> Value {
         const Table* table = original.table();
         if (!table) return original;
-        Ref<Table>& known = copies[table];
-        if (known) return known;
-        known = make<Table>();
-        const Ref<Table> result = known;
-        for (auto [key, item] : *table) result->set(key, self(self, item));
-        return result;
+        Ref<Table>& copy = copies[table];
+        if (!copy) {
+            copy = make<Table>();
+            unfilled.push_back(table);
+        }
+        return copy;
     };
-    return copy(copy, value);
+
+    const Value result = copyOf(value);
+    while (!unfilled.empty()) {
+        const Table* table = unfilled.back();
+        unfilled.pop_back();
+        const Ref<Table> copy = copies[table];
+        for (auto [key, item] : *table) copy->set(key, copyOf(item));
+    }
+    return result;
 }
 
 }

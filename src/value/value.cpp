@@ -42,12 +42,14 @@ uint32_t Text::hash(std::string_view text) {
     const size_t size = text.size();
     uint64_t hash = size;
     if (size >= 8) {
-        for (size_t place = 0; place + 8 < size; place += 8) hash = mixBits(hash ^ load<uint64_t>(start + place));
+        for (size_t place = 0; place + 8 < size; place += 8)
+            hash = mixBits(hash ^ load<uint64_t>(start + place));
         hash ^= load<uint64_t>(start + size - 8);
     } else if (size >= 4) {
         hash ^= load<uint32_t>(start) << 32 | load<uint32_t>(start + size - 4);
     } else if (size > 0) {
-        hash ^= load<uint8_t>(start) << 24 | load<uint8_t>(start + size / 2) << 16 | load<uint8_t>(start + size - 1) << 8;
+        hash ^= load<uint8_t>(start) << 24 | load<uint8_t>(start + size / 2) << 16 |
+                load<uint8_t>(start + size - 1) << 8;
     }
     return static_cast<uint32_t>(mixBits(hash)) | 0x80000000u;
 }
@@ -59,13 +61,16 @@ bool Text::is(std::string_view text) const {
     if (size_ > 16) return std::memcmp(mine, other, size_) == 0;
     if (size_ >= 8) {
         const size_t last = size_ - 8;
-        return load<uint64_t>(mine) == load<uint64_t>(other) && load<uint64_t>(mine + last) == load<uint64_t>(other + last);
+        return load<uint64_t>(mine) == load<uint64_t>(other) &&
+               load<uint64_t>(mine + last) == load<uint64_t>(other + last);
     }
     if (size_ >= 4) {
         const size_t last = size_ - 4;
-        return load<uint32_t>(mine) == load<uint32_t>(other) && load<uint32_t>(mine + last) == load<uint32_t>(other + last);
+        return load<uint32_t>(mine) == load<uint32_t>(other) &&
+               load<uint32_t>(mine + last) == load<uint32_t>(other + last);
     }
-    return size_ == 0 || (mine[0] == other[0] && mine[size_ / 2] == other[size_ / 2] && mine[size_ - 1] == other[size_ - 1]);
+    return size_ == 0 || (mine[0] == other[0] && mine[size_ / 2] == other[size_ / 2] &&
+                          mine[size_ - 1] == other[size_ - 1]);
 }
 
 Value::Value(std::string_view text) : Value(Text::make(text)) {}
@@ -82,11 +87,20 @@ Value::Value(Object* object) {
 
 void Value::destroy() const {
     switch (kind()) {
-    case Kind::TEXT: delete pointer<Text>(); break;
-    case Kind::TABLE: delete pointer<Table>(); break;
-    case Kind::FUNCTION: delete pointer<Function>(); break;
-    case Kind::HANDLE: delete pointer<HandleBlock>(); break;
-    default: break;
+    case Kind::TEXT:
+        delete pointer<Text>();
+        break;
+    case Kind::TABLE:
+        delete pointer<Table>();
+        break;
+    case Kind::FUNCTION:
+        delete pointer<Function>();
+        break;
+    case Kind::HANDLE:
+        delete pointer<HandleBlock>();
+        break;
+    default:
+        break;
     }
 }
 
@@ -135,7 +149,8 @@ const Value& Args::operator[](size_t index) const {
 }
 
 std::string_view typeName(Value::Type type) {
-    constexpr std::string_view NAMES[] = {"nothing", "boolean", "number", "text", "table", "function", "object"};
+    constexpr std::string_view NAMES[] = {"nothing", "boolean",  "number", "text",
+                                          "table",   "function", "object"};
     return NAMES[static_cast<size_t>(type)];
 }
 
@@ -146,7 +161,8 @@ std::string toText(const Value& value) {
     const int64_t whole = value.integer();
     if (Value(whole) == value && std::abs(whole) < 100000000000000) return std::to_string(whole);
     char digits[32];
-    const auto end = std::to_chars(digits, std::end(digits), value.number(), std::chars_format::general, 14).ptr;
+    const auto end =
+        std::to_chars(digits, std::end(digits), value.number(), std::chars_format::general, 14).ptr;
     return std::string(digits, end);
 }
 

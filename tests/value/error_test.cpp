@@ -8,10 +8,18 @@ using namespace quest;
 
 namespace {
 
-[[gnu::noinline]] void inner() { error("lost"); }
+constexpr int INNER_LINE = __LINE__ + 2;
+[[gnu::noinline]] void inner() {
+    error("lost");
+}
+
 [[gnu::noinline]] void outer(const std::function<void()>& callback) {
     callback();
     asm volatile(""); // keeps the call from ending this one
+}
+
+std::string callIn(const char* function, int line) {
+    return std::string(function) + " (tests/value/error_test.cpp:" + std::to_string(line) + ")\n";
 }
 
 }
@@ -22,9 +30,9 @@ TEST(Error, NamesTheCallsThatLedToIt) {
         FAIL();
     } catch (const Error& error) {
         EXPECT_STREQ(error.what(), "lost");
-        const std::string trace = error.trace();
-        EXPECT_TRUE(trace.starts_with("inner (tests/value/error_test.cpp:11)\n")) << trace;
-        EXPECT_NE(trace.find("\nouter (tests/value/error_test.cpp:"), trace.npos) << trace;
+        const std::string calls = callIn("inner", INNER_LINE) + callIn("outer", INNER_LINE + 4);
+        EXPECT_TRUE(error.trace().starts_with(calls)) << error.trace();
     }
-    EXPECT_NE(stackTrace().find("Error_NamesTheCallsThatLedToIt_Test::TestBody() (tests/value/error_test.cpp:"), std::string::npos);
+    const std::string here = callIn("Error_NamesTheCallsThatLedToIt_Test::TestBody()", __LINE__ + 1);
+    EXPECT_TRUE(stackTrace().starts_with(here)) << stackTrace();
 }

@@ -30,15 +30,27 @@ ReadOptions dataFile() {
 
 TEST(Literal, ReadsSingleValues) {
     const std::pair<std::string_view, Value> cases[] = {
-        {"5", 5}, {" -12.5 ", -12.5}, {"2e3", 2000}, {"4893000000", 4893000000}, {"true", true}, {"false", false},
-        {"\"a 'b' #c\"", "a 'b' #c"}, {"'a \"b\"'", "a \"b\""}, {R"('a\'\"\\\n\t\r\0651')", "a'\"\\\n\t\rA1"},
-        {"'a\\\nb'", "a\nb"}, {"''", ""}, {"-0", 0}, {"1e-999", 0}, {"0.1", 0.1},
+        {"5", 5},
+        {" -12.5 ", -12.5},
+        {"2e3", 2000},
+        {"4893000000", 4893000000},
+        {"true", true},
+        {"false", false},
+        {"\"a 'b' #c\"", "a 'b' #c"},
+        {"'a \"b\"'", "a \"b\""},
+        {R"('a\'\"\\\n\t\r\0651')", "a'\"\\\n\t\rA1"},
+        {"'a\\\nb'", "a\nb"},
+        {"''", ""},
+        {"-0", 0},
+        {"1e-999", 0},
+        {"0.1", 0.1},
     };
     for (const auto& [text, value] : cases) EXPECT_EQ(readLiteral(text), value) << text;
 }
 
 TEST(Literal, ReadsTablesOfItemsNamesAndKeys) {
-    const Value row = readLiteral("{10, id = 7, \"x\"; [9] = {1, {}}, ['a b'] = true, 30, id = 8, [2] = 'y',}");
+    const Value row =
+        readLiteral("{10, id = 7, \"x\"; [9] = {1, {}}, ['a b'] = true, 30, id = 8, [2] = 'y',}");
     const Table& table = *row.table();
     EXPECT_EQ(table[1], Value(10));
     EXPECT_EQ(table[2], Value("y"));
@@ -84,7 +96,8 @@ TEST(Literal, SaysWhatIsWrongAndWhere) {
 }
 
 TEST(Literal, ReadsAFileStepByStep) {
-    LiteralReader reader("# rows\ndata_a = 1 # one\n\ndata_b(id, name)\ndata_b_table[7] = {1, 'x'} \n", dataFile());
+    LiteralReader reader("# rows\ndata_a = 1 # one\n\ndata_b(id, name)\ndata_b_table[7] = {1, 'x'} \n",
+                         dataFile());
     EXPECT_EQ(reader.name(), "data_a");
     reader.expect('=');
     EXPECT_EQ(reader.value(), Value(1));
@@ -109,7 +122,8 @@ TEST(Literal, TakesAnyBytes) {
         "{10001, TI18N(\"a\\nb\"), {1, 2.5e3, -3}, id = 'x', [8] = {effect_type = 1, val = {true, false}}}",
         "{[\"a\"] = 1,\n [\"b\"] = \"x\\\"\\\\\\065\",\n [\"c\"] = {\n  [1] = 10,\n },\n}",
     };
-    const std::string_view pieces[] = {"{", "}", "[", "]", "=", ",", "'", "\"", "\\", "\n", "#", "-", "e9", "TI18N(", "\\999", "1"};
+    const std::string_view pieces[] = {"{",  "}",  "[", "]", "=",  ",",      "'",     "\"",
+                                       "\\", "\n", "#", "-", "e9", "TI18N(", "\\999", "1"};
     std::mt19937 random(1);
     const ReadOptions options = dataFile();
     for (int round = 0; round < 20000; ++round) {
@@ -117,10 +131,18 @@ TEST(Literal, TakesAnyBytes) {
         for (size_t changes = 1 + random() % 6; changes > 0; --changes) {
             const size_t place = random() % text.size();
             switch (random() % 4) {
-            case 0: text[place] = static_cast<char>(random()); break;
-            case 1: text.erase(place, 1 + random() % 5); break;
-            case 2: text.insert(place, pieces[random() % std::size(pieces)]); break;
-            case 3: text.insert(place, text.substr(random() % text.size(), 10)); break;
+            case 0:
+                text[place] = static_cast<char>(random());
+                break;
+            case 1:
+                text.erase(place, 1 + random() % 5);
+                break;
+            case 2:
+                text.insert(place, pieces[random() % std::size(pieces)]);
+                break;
+            case 3:
+                text.insert(place, text.substr(random() % text.size(), 10));
+                break;
             }
             if (text.empty()) text = "{";
         }

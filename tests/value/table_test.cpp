@@ -61,9 +61,12 @@ void expectSame(const Table& table, const Model& model) {
 Value randomKey(std::mt19937& random, int range) {
     const int number = static_cast<int>(random() % range);
     switch (random() % 4) {
-    case 0: return "key " + std::to_string(number);
-    case 1: return number / 2.0;
-    default: return number;
+    case 0:
+        return "key " + std::to_string(number);
+    case 1:
+        return number / 2.0;
+    default:
+        return number;
     }
 }
 
@@ -175,8 +178,9 @@ TEST(Table, CopiesDeeplyAlsoWhatHoldsItself) {
     copy.table()->clear();
 }
 
-TEST(Table, FreesALongChain) {
+TEST(Table, CopiesAndFreesALongChain) {
     auto chain = make<Table>();
     for (int depth = 0; depth < 300000; ++depth) chain = Table::list({chain, chain});
+    EXPECT_EQ(deepCopy(chain).table()->length(), 2u);
     chain = nullptr;
 }

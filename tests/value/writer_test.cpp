@@ -17,10 +17,14 @@ std::string randomText(std::mt19937& random) {
 
 Value randomValue(std::mt19937& random, int depth) {
     switch (random() % (depth > 0 ? 5 : 4)) {
-    case 0: return random() % 2 == 0;
-    case 1: return static_cast<int>(random()) / 8;
-    case 2: return std::ldexp(static_cast<double>(random()), static_cast<int>(random() % 400) - 200);
-    case 3: return randomText(random);
+    case 0:
+        return random() % 2 == 0;
+    case 1:
+        return static_cast<int>(random()) / 8;
+    case 2:
+        return std::ldexp(static_cast<double>(random()), static_cast<int>(random() % 400) - 200);
+    case 3:
+        return randomText(random);
     }
     auto table = make<Table>();
     for (size_t count = random() % 6; count > 0; --count) {
@@ -63,8 +67,9 @@ TEST(Writer, LeavesOutWhatNoLiteralHolds) {
 
 TEST(Writer, PrintsNumbersShort) {
     const std::pair<Value, std::string_view> cases[] = {
-        {5, "5"}, {-0.0, "0"}, {4893000000, "4893000000"}, {0.1 + 0.2, "0.3"}, {-1.5, "-1.5"}, {1e14, "1e+14"}, {99999999999999, "99999999999999"},
-        {1.0 / 3, "0.33333333333333"}, {true, "true"}, {"a", "a"}, {make<Table>(), "table"},
+        {5, "5"},       {-0.0, "0"},     {4893000000, "4893000000"},         {0.1 + 0.2, "0.3"},
+        {-1.5, "-1.5"}, {1e14, "1e+14"}, {99999999999999, "99999999999999"}, {1.0 / 3, "0.33333333333333"},
+        {true, "true"}, {"a", "a"},      {make<Table>(), "table"},
     };
     for (const auto& [value, text] : cases) EXPECT_EQ(toText(value), text);
 }
