@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cctype>
+#include <memory>
 
 namespace quest {
 
@@ -29,15 +30,6 @@ std::string namespaceOf(std::string_view path) {
         starts = letter == '_';
     }
     return name;
-}
-
-Ref<Function> rowAccessor(const std::string& name, Ref<Table> table) {
-    return make<Function>([name, table = std::move(table)](Args arguments) -> Value {
-        const Value& row = table->get(arguments[0]);
-        if (row.isNothing() && build().DATA_DEBUG)
-            game_print("(" + name + "[" + toText(arguments[0]) + "])not found");
-        return row;
-    });
 }
 
 /// The rows of a row-string table as they stand in their file. Each is parsed at its first lookup.
@@ -220,6 +212,15 @@ void DataReader::rowStrings(std::string_view name) {
     file_.table->set(table + "_table", rows);
 }
 
+}
+
+Ref<Function> rowAccessor(const std::string& name, Ref<Table> table) {
+    return make<Function>([name, table = std::move(table)](Args arguments) -> Value {
+        const Value row = table ? table->get(arguments[0]) : Value();
+        if (row.isNothing() && build().DATA_DEBUG)
+            game_print("(" + name + "[" + toText(arguments[0]) + "])not found");
+        return row;
+    });
 }
 
 DataFile readData(const std::string& path, std::string text) { return DataReader(path, std::move(text)).read(); }

@@ -2,8 +2,6 @@
 
 #include "value/table.h"
 
-#include <memory>
-
 namespace quest {
 
 /// What one file of design data defines. The file config/item_data fills the namespace ItemData, unless its
@@ -22,5 +20,9 @@ struct DataFile {
 DataFile readData(const std::string& path, std::string text);
 /// Only what the first line says; its table is empty.
 DataFile readDataHeader(const std::string& path, std::string_view text);
+
+/// The function that looks up one row of a table. While `DATA_DEBUG` is set it tells the log about a missing row,
+/// with the table's full name, such as "Config.ItemData.data_item_sort".
+Ref<Function> rowAccessor(const std::string& name, Ref<Table> table);
 
 }

@@ -5,6 +5,7 @@
 #include "core/controller.h"
 #include "core/events.h"
 #include "core/game_config.h"
+#include "core/item_data.h"
 #include "core/log.h"
 #include "core/modules.h"
 #include "core/protocol.h"
@@ -27,6 +28,7 @@ void publishCore(Names& names) {
     publishQueueManager(names);
 
     Modules& modules = theModules();
+    addDataLookups(modules);
     modules.add("config/config", {"GameConfig"}, publishGameConfig);
     modules.add("sys/global_time_ticket", {"GlobalTimeTicket"}, publishTimers);
     modules.add("sys/constants", {}, publishConstants);

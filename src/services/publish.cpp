@@ -1,7 +1,9 @@
 #include "services/publish.h"
 
+#include "core/modules.h"
 #include "services/back_pack_item.h"
 #include "services/battle_services.h"
+#include "services/common_goods_type.h"
 #include "services/constants.h"
 #include "services/event_ids.h"
 #include "services/feature_functions.h"
@@ -291,6 +293,7 @@ void publishServices(Names& names) {
     publishConstants(names);
     publishItemIcon(names);
     publishFunctions(names);
+    theModules().add("common/common_goods_type", {"CommonGoodsType"}, publishCommonGoodsType);
 }
 
 }

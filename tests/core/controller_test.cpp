@@ -5,7 +5,7 @@
 #include "core/queue_manager.h"
 #include "core/timers.h"
 
-#include "../printing.h"
+#include "support/printing.h"
 
 using namespace quest;
 

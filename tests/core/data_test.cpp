@@ -2,7 +2,7 @@
 #include "core/log.h"
 #include "core/modules.h"
 
-#include "../printing.h"
+#include "support/printing.h"
 
 using namespace quest;
 

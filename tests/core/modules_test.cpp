@@ -4,7 +4,7 @@
 #include "core/publish.h"
 #include "core/translation.h"
 
-#include "../printing.h"
+#include "support/printing.h"
 
 using namespace quest;
 

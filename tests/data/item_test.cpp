@@ -1,6 +1,6 @@
 #include "core/modules.h"
 
-#include "../printing.h"
+#include "support/printing.h"
 
 using namespace quest;
 
