@@ -61,6 +61,7 @@ void Modules::addData(const std::string& folder) {
     for (const auto& file : std::filesystem::directory_iterator(folder + "/config")) {
         if (file.path().extension() != ".data") continue;
         const std::string path = "config/" + file.path().stem().string();
+        data_.insert(path);
         std::ifstream text(file.path());
         std::string line;
         while (std::getline(text, line) && (line.empty() || line[0] == '#')) {}
@@ -80,7 +81,7 @@ Value Modules::resolve(const Value& key, const std::function<Value()>& defined) 
 
 bool Modules::has(std::string_view path) const {
     const std::string name(path);
-    return publishers_.contains(name) || (read && read(name));
+    return publishers_.contains(name) || data_.contains(name);
 }
 
 Value Modules::require(std::string_view path) {

@@ -2,6 +2,8 @@
 
 #include "core/game.h"
 
+#include <unordered_set>
+
 namespace quest {
 
 /// Loads modules, each once: C++ modules, which publish names, and files of design data, which fill a
@@ -21,7 +23,7 @@ public:
     /// Runs after every load of a data file, so that functions written in C++ stand beside its tables.
     void extend(std::string_view path, Extend extend) { extensions_[std::string(path)].push_back(std::move(extend)); }
 
-    /// Whether a module of this path was supplied.
+    /// Whether a module of this path was entered.
     bool has(std::string_view path) const;
     /// The value that the module gave, or true for one that only defined names.
     Value require(std::string_view path);
@@ -42,6 +44,7 @@ private:
     Value resolve(const Value& key, const std::function<Value()>& defined);
 
     std::unordered_map<std::string, Publish> publishers_;
+    std::unordered_set<std::string> data_;
     std::unordered_map<std::string, std::vector<Extend>> extensions_;
 };
 

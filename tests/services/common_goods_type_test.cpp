@@ -3,7 +3,6 @@
 #include "core/publish.h"
 #include "services/common_goods_type.h"
 #include "services/features.h"
-#include "services/publish.h"
 #include "support/printing.h"
 
 using namespace quest;
@@ -13,7 +12,7 @@ namespace {
 struct GoodsTest : testing::Test {
     GoodsTest() {
         publishCore(game.names);
-        publishServices(game.names);
+        publishCommonGoodsType(game.names);
         theModules().addData(QUEST_ROOT);
     }
     /// Calls a function of the table by its name.
