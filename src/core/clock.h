@@ -28,9 +28,12 @@ public:
     uint64_t frame() const { return frame_; }
 
     /// Adds work to a phase from the next frame on; it gets the seconds of the frame.
-    void each(Phase phase, std::function<void(double seconds)> work) { work_[phase].push_back(std::move(work)); }
+    void each(Phase phase, std::function<void(double seconds)> work) {
+        work_[phase].push_back(std::move(work));
+    }
     /// Runs one callback. An error in it is handed to `on_error`, and whatever called it goes on.
-    template<class Callback> void guard(const Callback& callback);
+    template<class Callback>
+    void guard(const Callback& callback);
     std::function<void(const std::exception&)> on_error;
 
 private:
@@ -51,8 +54,12 @@ void Clock::guard(const Callback& callback) {
 }
 
 /// Whether a moment has come: a delay is due when less than 1 ms is missing.
-inline bool isDue(double due, double now) { return due - now < 0.001; }
+inline bool isDue(double due, double now) {
+    return due - now < 0.001;
+}
 
-inline Clock& theClock() { return Game::current().the<Clock>(); }
+inline Clock& theClock() {
+    return Game::current().the<Clock>();
+}
 
 }

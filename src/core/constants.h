@@ -33,7 +33,9 @@ struct Constants : Object {
     std::mt19937 random;
 };
 
-inline Constants& constants() { return Game::current().the<Constants>(); }
+inline Constants& constants() {
+    return Game::current().the<Constants>();
+}
 
 void publishConstants(Names& names);
 

@@ -42,9 +42,10 @@ void publishController(Names& names) {
         .field("registerEvents", &BaseController::registerEvents)
         .field("registerProtocals", &BaseController::registerProtocals)
         .method("getInstance", setUpClass)
-        .method("RegisterProtocal", [](const Value& controller, int command, std::string_view method) {
-            ProtoMgr::getInstance().RegisterCmdCallback(command, method, controller);
-        })
+        .method("RegisterProtocal",
+                [](const Value& controller, int command, std::string_view method) {
+                    ProtoMgr::getInstance().RegisterCmdCallback(command, method, controller);
+                })
         .method("SendProtocal", [](const Value&, std::optional<int> command, const Value& record) {
             BaseController::SendProtocal(command.value_or(0), record);
         });

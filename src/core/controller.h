@@ -5,8 +5,9 @@
 namespace quest {
 
 /// Root of all controllers: each feature has one, which owns the feature's model, listens to events and
-/// server messages, and sends requests. `class MailController : public Singleton<MailController, BaseController>`
-/// sets the hooks that it needs in its constructor.
+/// server messages, and sends requests:
+///     class MailController : public Singleton<MailController, BaseController>
+/// It sets the hooks that it needs in its constructor.
 class BaseController : public Object {
 public:
     /// Run once, in this order, at the first `getInstance`.

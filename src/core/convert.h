@@ -13,14 +13,20 @@ template<class T>
 struct Convert;
 
 template<class T>
-Value toValue(const T& value) { return Convert<std::remove_cvref_t<T>>::toValue(value); }
+Value toValue(const T& value) {
+    return Convert<std::remove_cvref_t<T>>::toValue(value);
+}
 template<class T>
-T fromValue(const Value& value) { return Convert<std::remove_cvref_t<T>>::fromValue(value); }
+T fromValue(const Value& value) {
+    return Convert<std::remove_cvref_t<T>>::fromValue(value);
+}
 
 /// A settings struct lists its members once, in the order in which a call by name gives them:
 ///     template<class Visit> void members(Visit&& visit) { visit("label", label); visit("size", size); }
 template<class T>
-concept Settings = requires(T settings) { settings.members([](std::string_view, auto&) {}); };
+concept Settings = requires(T settings) {
+    settings.members([](std::string_view, auto&) {});
+};
 
 [[noreturn]] inline void wrongType(std::string_view expected, const Value& value) {
     error(std::string(expected) + " expected, got " + std::string(typeName(value.type())));
@@ -38,24 +44,33 @@ struct Convert<bool> {
     static bool fromValue(const Value& value) { return static_cast<bool>(value); }
 };
 
-template<class T> requires(std::integral<T> || std::floating_point<T>)
+template<class T>
+concept Arithmetic = std::integral<T> || std::floating_point<T>;
+
+template<Arithmetic T>
 struct Convert<T> {
     static Value toValue(T value) { return value; }
     static T fromValue(const Value& value) {
         if (!value.isNumber()) wrongType("number", value);
         if constexpr (std::integral<T>) {
             const int64_t whole = value.integer();
-            return std::in_range<T>(whole) ? static_cast<T>(whole) : whole < 0 ? std::numeric_limits<T>::min() : std::numeric_limits<T>::max();
+            if (std::in_range<T>(whole)) return static_cast<T>(whole);
+            return whole < 0 ? std::numeric_limits<T>::min() : std::numeric_limits<T>::max();
         } else {
             return static_cast<T>(value.number());
         }
     }
 };
 
-template<class T> requires std::is_enum_v<T>
+template<class T>
+concept Enumeration = std::is_enum_v<T>;
+
+template<Enumeration T>
 struct Convert<T> {
     static Value toValue(T value) { return static_cast<std::underlying_type_t<T>>(value); }
-    static T fromValue(const Value& value) { return static_cast<T>(quest::fromValue<std::underlying_type_t<T>>(value)); }
+    static T fromValue(const Value& value) {
+        return static_cast<T>(quest::fromValue<std::underlying_type_t<T>>(value));
+    }
 };
 
 /// A view from a Value is valid as long as that Value.
@@ -71,7 +86,9 @@ struct Convert<std::string_view> {
 template<>
 struct Convert<std::string> {
     static Value toValue(const std::string& value) { return value; }
-    static std::string fromValue(const Value& value) { return std::string(Convert<std::string_view>::fromValue(value)); }
+    static std::string fromValue(const Value& value) {
+        return std::string(Convert<std::string_view>::fromValue(value));
+    }
 };
 
 template<class T>
@@ -142,7 +159,8 @@ template<Settings T>
 struct Convert<T> {
     static Value toValue(const T& settings) {
         auto record = make<Table>();
-        const_cast<T&>(settings).members([&](std::string_view name, auto& member) { record->set(name, quest::toValue(member)); });
+        const_cast<T&>(settings).members(
+            [&](std::string_view name, auto& member) { record->set(name, quest::toValue(member)); });
         return record;
     }
     static T fromValue(const Value& value) {
@@ -177,7 +195,8 @@ decltype(auto) argument(Args arguments, size_t index) {
         return Convert<Plain>::fromPositions(arguments.from(index));
     } else if constexpr (std::derived_from<Plain, Object>) {
         Plain* object = arguments[index].object<Plain>();
-        if (!object) error("bad argument #" + std::to_string(index + 1) + ": an object of another class, or none");
+        if (!object)
+            error("bad argument #" + std::to_string(index + 1) + ": not an object of the right class");
         return static_cast<Plain&>(*object);
     } else if constexpr (std::same_as<Plain, Value>) {
         return static_cast<const Value&>(arguments[index]);
@@ -209,7 +228,8 @@ template<class Result, class... Parameters>
 Ref<Function> makeFunction(std::function<Result(Parameters...)> body) {
     if (!body) return nullptr;
     return make<Function>([body = std::move(body)](Args arguments) mutable {
-        return detail::callWith<Result, Parameters...>(body, arguments, std::index_sequence_for<Parameters...>());
+        return detail::callWith<Result, Parameters...>(body, arguments,
+                                                       std::index_sequence_for<Parameters...>());
     });
 }
 template<class T, class Result, class... Parameters>
@@ -220,8 +240,10 @@ template<class T, class Result, class... Parameters>
 Ref<Function> makeFunction(Result (T::*method)(Parameters...) const) {
     return makeFunction(std::function<Result(T&, Parameters...)>(std::mem_fn(method)));
 }
-template<class Body> requires(!std::is_member_function_pointer_v<Body>)
-Ref<Function> makeFunction(Body body) { return makeFunction(std::function(std::move(body))); }
+template<class Body>
+Ref<Function> makeFunction(Body body) {
+    return makeFunction(std::function(std::move(body)));
+}
 
 template<class Result, class... Parameters>
 struct Convert<std::function<Result(Parameters...)>> {

@@ -86,7 +86,8 @@ Value RowTexts::parse(const Value& key) const {
         return read();
     } catch (const Error&) {
         if (!row.isNumber()) throw;
-        const std::string_view before = std::string_view(*source_).substr(0, static_cast<size_t>(row.number()));
+        const std::string_view before =
+            std::string_view(*source_).substr(0, static_cast<size_t>(row.number()));
         options.line = 1 + static_cast<size_t>(std::ranges::count(before, '\n'));
         options.column = before.size() - before.rfind('\n');
         return read(); // raises the same error, with its place
@@ -187,7 +188,8 @@ void DataReader::accessor(std::string_view name) {
     if (!name.ends_with("_fun")) reader_.fail("'=' expected");
     const std::string_view table = name.substr(0, name.size() - 4);
     if (!file_.table->get(table).table()) file_.table->set(table, make<Table>());
-    file_.table->set(name, rowAccessor("Config." + file_.space + "." + std::string(table), file_.table->get(table).table()));
+    file_.table->set(name, rowAccessor("Config." + file_.space + "." + std::string(table),
+                                       file_.table->get(table).table()));
 }
 
 void DataReader::rowStrings(std::string_view name) {
@@ -202,12 +204,12 @@ void DataReader::rowStrings(std::string_view name) {
     const auto cache = make<Table>();
     const std::string table(name);
     file_.table->set(name, make<Function>([rows, cache](Args arguments) -> Value {
-        const Value& key = arguments[0];
-        if (const Value& known = cache->get(key); !known.isNothing()) return known;
-        const Value record = rows->parse(key);
-        if (!record.isNothing()) cache->set(key, record);
-        return record;
-    }));
+                         const Value& key = arguments[0];
+                         if (const Value& known = cache->get(key); !known.isNothing()) return known;
+                         const Value record = rows->parse(key);
+                         if (!record.isNothing()) cache->set(key, record);
+                         return record;
+                     }));
     file_.table->set(table + "_cache", cache);
     file_.table->set(table + "_table", rows);
 }
@@ -223,7 +225,9 @@ Ref<Function> rowAccessor(const std::string& name, Ref<Table> table) {
     });
 }
 
-DataFile readData(const std::string& path, std::string text) { return DataReader(path, std::move(text)).read(); }
+DataFile readData(const std::string& path, std::string text) {
+    return DataReader(path, std::move(text)).read();
+}
 
 DataFile readDataHeader(const std::string& path, std::string_view text) {
     DataFile file{.space = namespaceOf(path)};

@@ -92,7 +92,9 @@ void Events::UnBind(const Value& handle) {
     if (const Ref<CustomEvent> event = find(event_id)) event->UnBind(handle);
 }
 
-void Events::CreateEvent(const Value& event_id) { event_list->set(event_id, make<CustomEvent>(event_id)); }
+void Events::CreateEvent(const Value& event_id) {
+    event_list->set(event_id, make<CustomEvent>(event_id));
+}
 
 void Events::fire(const Value& event_id, Args arguments) {
     if (is_deleted) return;
@@ -170,10 +172,10 @@ void publishEvents(Names& names) {
     names.type<EventSystem, Events>("EventSystem")
         .constructor<>()
         .field("system_id", &EventSystem::system_id)
-        .method("Fire", [](EventSystem& system, const Value& event_id, Args arguments) { system.Fire(event_id, arguments); })
-        .method("FireNextFrame", [](EventSystem& system, const Value& event_id, Args arguments) {
-            system.FireNextFrame(event_id, arguments);
-        })
+        .method("Fire", [](EventSystem& system, const Value& event_id,
+                           Args arguments) { system.Fire(event_id, arguments); })
+        .method("FireNextFrame", [](EventSystem& system, const Value& event_id,
+                                    Args arguments) { system.FireNextFrame(event_id, arguments); })
         .method("Update", &EventSystem::Update)
         .method("DeleteMe", &EventSystem::DeleteMe);
     names.type<EventDispatcher>("EventDispatcher")
@@ -187,7 +189,9 @@ void publishEvents(Names& names) {
     names.singleton<GlobalEvent, Events>("GlobalEvent")
         .method("UnBindMacro", &GlobalEvent::UnBindMacro)
         .method("UnBindAll", &GlobalEvent::UnBindAll)
-        .method("Fire", [](GlobalEvent& events, const Value& event_id, Args arguments) { events.Fire(event_id, arguments); });
+        .method("Fire", [](GlobalEvent& events, const Value& event_id, Args arguments) {
+            events.Fire(event_id, arguments);
+        });
 
     EventSystems& systems = Game::current().the<EventSystems>();
     names.variable("_inner_event_system_list", systems.list);

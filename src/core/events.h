@@ -61,7 +61,9 @@ public:
     bool is_deleted = false;
 
 protected:
-    Ref<CustomEvent> find(const Value& event_id) const { return event_list->get(event_id).object<CustomEvent>(); }
+    Ref<CustomEvent> find(const Value& event_id) const {
+        return event_list->get(event_id).object<CustomEvent>();
+    }
     void fire(const Value& event_id, Args arguments);
 };
 
@@ -72,10 +74,16 @@ public:
     void DeleteMe();
 
     void Fire(const Value& event_id, Args arguments);
-    template<class... Arguments> void Fire(const Value& event_id, const Arguments&... arguments) { Fire(event_id, Args{Value(arguments)...}); }
+    template<class... Arguments>
+    void Fire(const Value& event_id, const Arguments&... arguments) {
+        Fire(event_id, Args{Value(arguments)...});
+    }
     /// Dropped when nobody has ever bound the id.
     void FireNextFrame(const Value& event_id, Args arguments);
-    template<class... Arguments> void FireNextFrame(const Value& event_id, const Arguments&... arguments) { FireNextFrame(event_id, Args{Value(arguments)...}); }
+    template<class... Arguments>
+    void FireNextFrame(const Value& event_id, const Arguments&... arguments) {
+        FireNextFrame(event_id, Args{Value(arguments)...});
+    }
     /// Fires what waits, and what is added meanwhile.
     void Update();
 
@@ -92,9 +100,14 @@ private:
 /// Events of one owner.
 class EventDispatcher : public Object {
 public:
-    Ref<EventHandle> Bind(const Value& event_id, Listener listener) { return eventSys->Bind(event_id, std::move(listener)); }
+    Ref<EventHandle> Bind(const Value& event_id, Listener listener) {
+        return eventSys->Bind(event_id, std::move(listener));
+    }
     void UnBind(const Value& handle) { eventSys->UnBind(handle); }
-    template<class... Arguments> void Fire(const Value& event_id, const Arguments&... arguments) { eventSys->Fire(event_id, arguments...); }
+    template<class... Arguments>
+    void Fire(const Value& event_id, const Arguments&... arguments) {
+        eventSys->Fire(event_id, arguments...);
+    }
 
     const Ref<EventSystem> eventSys = make<EventSystem>();
 };
@@ -106,7 +119,10 @@ public:
     void UnBindMacro(const Value& handle);
     void UnBindAll();
     void Fire(const Value& event_id, Args arguments);
-    template<class... Arguments> void Fire(const Value& event_id, const Arguments&... arguments) { Fire(event_id, Args{Value(arguments)...}); }
+    template<class... Arguments>
+    void Fire(const Value& event_id, const Arguments&... arguments) {
+        Fire(event_id, Args{Value(arguments)...});
+    }
 };
 
 /// The event systems that live, by their id.

@@ -9,20 +9,25 @@ Game* current_game = nullptr;
 }
 
 Game::Game() : outer_(std::exchange(current_game, this)) {
-    Object::find_type = [](const Object& object) { return current_game ? current_game->names.typeOf(object) : nullptr; };
+    Object::find_type = [](const Object& object) {
+        return current_game ? current_game->names.typeOf(object) : nullptr;
+    };
 }
 
 Game::~Game() {
     while (!order_.empty()) {
         const size_t last = order_.back();
         order_.pop_back();
-        const Ref<Object> part = std::move(parts_[last]); // taken out first: it may ask for other parts while it ends
+        // Taken out first: it may ask for other parts while it ends.
+        const Ref<Object> part = std::move(parts_[last]);
     }
     names.clear();
     current_game = outer_;
 }
 
-bool Game::isRunning() { return current_game; }
+bool Game::isRunning() {
+    return current_game;
+}
 
 Game& Game::current() {
     if (!current_game) error("no game is running");

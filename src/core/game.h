@@ -22,11 +22,13 @@ public:
     Names names;
 
     /// The one T of this game, made when it is first asked for. They end in reverse order.
-    template<class T> T& the();
+    template<class T>
+    T& the();
 
 private:
     static inline size_t kinds_ = 0;
-    template<class T> static size_t kind() {
+    template<class T>
+    static size_t kind() {
         static const size_t number = kinds_++;
         return number;
     }
@@ -49,7 +51,7 @@ public:
 
     /// A derived class may have its own.
     void setUp() {
-        if constexpr (requires(Base& base) { base.setUp(); }) Base::setUp();
+        if constexpr (requires(Base & base) { base.setUp(); }) Base::setUp();
     }
 
     bool is_init = false;
@@ -73,9 +75,9 @@ Publishing<T> Names::singleton(std::string_view name) {
         return dynamic_cast<const T*>(&object) != nullptr;
     });
     computed(name, [] { return Value(&Game::current().the<T>()); });
-    return Publishing<T>(type)
-        .field("is_init", &T::is_init)
-        .method("getInstance", [] { return &T::getInstance(); });
+    return Publishing<T>(type).field("is_init", &T::is_init).method("getInstance", [] {
+        return &T::getInstance();
+    });
 }
 
 }

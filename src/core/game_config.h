@@ -69,7 +69,8 @@ inline constexpr std::array<std::string_view, 62> GAME_CONFIG = {
     "config/arena_data",
     "config/holiday_big_dial_data",
     "config/holiday_upstars_data",
-    "config/holiday_coin_dial_data"};
+    "config/holiday_coin_dial_data",
+};
 
 void publishGameConfig(Names& names);
 

@@ -22,7 +22,9 @@ struct ItemRow : Row {
 
 /// The record of an item, whichever of the item files holds it; `data_get_data` of `Config.ItemData`.
 Value data_get_data(const Value& id);
-inline ItemRow itemRow(const Value& id) { return ItemRow(data_get_data(id)); }
+inline ItemRow itemRow(const Value& id) {
+    return ItemRow(data_get_data(id));
+}
 
 /// Puts the lookups that are written by hand beside the tables of their namespaces.
 void addDataLookups(Modules& modules);

@@ -10,7 +10,9 @@ void game_print(std::string_view line) {
     std::cerr << line << '\n';
 }
 
-void Debug::info(std::string_view text) { game_print(text); }
+void Debug::info(std::string_view text) {
+    game_print(text);
+}
 
 void publishLog(Names& names) {
     names.function("game_print", game_print);

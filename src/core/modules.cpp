@@ -18,7 +18,8 @@ std::optional<std::string> readFile(const std::string& path) {
     return text;
 }
 
-/// The class to derive from: a singleton stands for its own, and a table that is no class for one without members.
+/// The class to derive from: a singleton stands for its own, and a table that is no class for one without
+/// members.
 Ref<Class> classOf(const Value& base) {
     if (base.isNothing()) return nullptr;
     if (Class* type = base.object<Class>()) return type;
@@ -64,7 +65,8 @@ void Modules::addData(const std::string& folder) {
         data_.insert(path);
         std::ifstream text(file.path());
         std::string line;
-        while (std::getline(text, line) && (line.empty() || line[0] == '#')) {}
+        while (std::getline(text, line) && (line.empty() || line[0] == '#')) {
+        }
         const std::string space = readDataHeader(path, line).space;
         if (!space.empty()) files->set("Config_" + space, path);
     }
@@ -97,7 +99,9 @@ Value Modules::require(std::string_view path) {
     }
 }
 
-void Modules::reload(std::string_view path) { loaded->set(path, run(std::string(path))); }
+void Modules::reload(std::string_view path) {
+    loaded->set(path, run(std::string(path)));
+}
 
 Value Modules::run(const std::string& path) {
     if (const auto publisher = publishers_.find(path); publisher != publishers_.end()) {
@@ -110,7 +114,8 @@ Value Modules::run(const std::string& path) {
     const DataFile file = readData(path, std::move(*text));
     Ref<Table> space = file.table;
     Config& config = Game::current().the<Config>();
-    if (file.replaces || (!file.space.empty() && !config.defined(file.space).table())) config.set(file.space, space);
+    if (file.replaces || (!file.space.empty() && !config.defined(file.space).table()))
+        config.set(file.space, space);
     if (!file.replaces && !file.space.empty()) {
         space = config.defined(file.space).table();
         for (auto [name, value] : *file.table) space->set(name, value);
@@ -119,7 +124,9 @@ Value Modules::run(const std::string& path) {
     return file.space.empty() ? Value(space) : Value(true);
 }
 
-Table* config(std::string_view space) { return Game::current().the<Config>().get(space).table(); }
+Table* config(std::string_view space) {
+    return Game::current().the<Config>().get(space).table();
+}
 
 Ref<Class> BaseClass(Ref<Class> base) {
     const auto type = make<Class>(std::move(base));
@@ -127,7 +134,9 @@ Ref<Class> BaseClass(Ref<Class> base) {
     return type;
 }
 
-Ref<Table> getSuperClass(const Class& type) { return type.registered ? &type.members() : nullptr; }
+Ref<Table> getSuperClass(const Class& type) {
+    return type.registered ? &type.members() : nullptr;
+}
 
 void clearSuperClass() {
     for (const Ref<Class>& type : Game::current().names.classes) type->registered = false;

@@ -21,7 +21,9 @@ public:
     /// Enters all design data of a folder: "config/item_data" is the file config/item_data.data in it.
     void addData(const std::string& folder);
     /// Runs after every load of a data file, so that functions written in C++ stand beside its tables.
-    void extend(std::string_view path, Extend extend) { extensions_[std::string(path)].push_back(std::move(extend)); }
+    void extend(std::string_view path, Extend extend) {
+        extensions_[std::string(path)].push_back(std::move(extend));
+    }
 
     /// Whether a module of this path was entered.
     bool has(std::string_view path) const;
@@ -32,7 +34,8 @@ public:
 
     /// The modules that have run, with what they gave. One that is taken out runs again when it is required.
     Ref<Table> loaded = make<Table>();
-    /// Which path defines a global name, or "Config_" and the name of a namespace. An entry goes when it is used.
+    /// Which path defines a global name, or "Config_" and the name of a namespace. An entry goes when it is
+    /// used.
     Ref<Table> files;
     /// The paths that the first reading of a name has loaded.
     Ref<Table> lazy_loaded_paths = make<Table>();
@@ -48,7 +51,9 @@ private:
     std::unordered_map<std::string, std::vector<Extend>> extensions_;
 };
 
-inline Modules& theModules() { return Game::current().the<Modules>(); }
+inline Modules& theModules() {
+    return Game::current().the<Modules>();
+}
 
 /// The root of the design data. A namespace loads its file when it is first read.
 class Config : public LazyTable {};

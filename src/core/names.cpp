@@ -7,7 +7,9 @@ Value LazyTable::get(const Value& name) const {
     return value.isNothing() && resolve ? resolve(name) : value;
 }
 
-void LazyTable::set(const Value& name, Value value) { entries_->set(name, std::move(value)); }
+void LazyTable::set(const Value& name, Value value) {
+    entries_->set(name, std::move(value));
+}
 
 void LazyTable::each(const std::function<void(const Value& name, const Value& value)>& visit) const {
     for (auto [name, value] : *entries_) visit(name, value);
@@ -54,7 +56,8 @@ Ref<Class> Names::publish(std::string_view name, std::type_index type, std::type
                           std::function<bool(const Object&)> matches) {
     if (const auto known = types_.find(type); known != types_.end()) return known->second.type;
     const auto super = types_.find(base);
-    if (super == types_.end() && base != typeid(Object)) error("the base of " + std::string(name) + " is not published");
+    if (super == types_.end() && base != typeid(Object))
+        error("the base of " + std::string(name) + " is not published");
     const auto made = make<Class>(super == types_.end() ? nullptr : super->second.type);
     types_[type] = {made, std::move(matches)};
     classes.push_back(made);

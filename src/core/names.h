@@ -40,15 +40,21 @@ public:
     void each(const std::function<void(const Value& name, const Value& value)>& visit) const override;
 
     /// A function, called with its arguments converted.
-    template<class Body> void function(std::string_view name, Body body) { set(name, makeFunction(std::move(body))); }
+    template<class Body>
+    void function(std::string_view name, Body body) {
+        set(name, makeFunction(std::move(body)));
+    }
     /// A variable that C++ and the table share; it must live as long as the table.
-    template<class T> void variable(std::string_view name, T& variable);
+    template<class T>
+    void variable(std::string_view name, T& variable);
     /// A name whose value is asked for at each reading, such as a singleton.
     void computed(std::string_view name, std::function<Value()> read);
     /// A C++ class: list its members on the result, a line each. Names its nearest published base.
-    template<class T, class Base = Object> Publishing<T> type(std::string_view name);
+    template<class T, class Base = Object>
+    Publishing<T> type(std::string_view name);
     /// A C++ class of which there is one a game: the name stands for that one, which `getInstance` returns.
-    template<class T, class Base = Object> Publishing<T> singleton(std::string_view name);
+    template<class T, class Base = Object>
+    Publishing<T> singleton(std::string_view name);
 
     /// The published class of an object, by its C++ type or its nearest published base.
     Class* typeOf(const Object& object) const;
@@ -80,7 +86,7 @@ class Publishing {
 public:
     explicit Publishing(Ref<Class> type) : type_(std::move(type)) {}
 
-    /// `DeleteMe` becomes the destructor hook of this class, so that it also runs for classes made on top of it.
+    /// `DeleteMe` becomes the destructor hook, so that it also runs for classes made on top of this one.
     template<class Body>
     Publishing& method(std::string_view name, Body body) {
         type_->set(name == "DeleteMe" ? "__delete" : name, makeFunction(std::move(body)));
@@ -89,21 +95,26 @@ public:
     /// A member variable, hooks included.
     template<class Owner, class Field>
     Publishing& field(std::string_view name, Field Owner::*field) {
-        return property(name, [field](T& object) -> const Field& { return object.*field; },
-                        [field](T& object, Field value) { object.*field = std::move(value); });
+        return property(
+            name, [field](T& object) -> const Field& { return object.*field; },
+            [field](T& object, Field value) { object.*field = std::move(value); });
     }
     /// What `read` answers, a method or a function of the object; `write` makes it assignable.
     template<class Read>
     Publishing& property(std::string_view name, Read read) {
         Property property;
-        property.read = [read](Object& object) { return toValue(std::invoke(read, static_cast<T&>(object))); };
+        property.read = [read](Object& object) {
+            return toValue(std::invoke(read, static_cast<T&>(object)));
+        };
         type_->addProperty(name, std::move(property));
         return *this;
     }
     template<class Read, class Write>
     Publishing& property(std::string_view name, Read read, Write write) {
         Property property;
-        property.read = [read](Object& object) { return toValue(std::invoke(read, static_cast<T&>(object))); };
+        property.read = [read](Object& object) {
+            return toValue(std::invoke(read, static_cast<T&>(object)));
+        };
         property.write = [write](Object& object, const Value& value) {
             using Field = std::remove_cvref_t<std::invoke_result_t<Read, T&>>;
             std::invoke(write, static_cast<T&>(object), fromValue<Field>(value));
@@ -119,10 +130,11 @@ public:
     /// Lets `New` make instances; the parameters are those of the C++ constructor.
     template<class... Parameters>
     Publishing& constructor() {
-        type_->construct = [](Args arguments) -> Ref<Object> {
-            return [&]<size_t... Index>(std::index_sequence<Index...>) {
-                return Ref<Object>(make<T>(argument<Parameters>(arguments, Index)...));
-            }(std::index_sequence_for<Parameters...>());
+        type_->construct = [](Args arguments) {
+            const auto construct = [&]<size_t... Index>(std::index_sequence<Index...>)->Ref<Object> {
+                return make<T>(argument<Parameters>(arguments, Index)...);
+            };
+            return construct(std::index_sequence_for<Parameters...>());
         };
         return *this;
     }

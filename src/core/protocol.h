@@ -9,10 +9,12 @@ class ProtoMgr : public Singleton<ProtoMgr> {
 public:
     /// The method of that name of the object handles the command from now on.
     void RegisterCmdCallback(int command, std::string_view method, const Value& object);
-    /// A message has arrived: its handler is called with the decoded record. One without a handler is dropped.
+    /// A message has arrived: its handler is called with the decoded record. One without a handler is
+    /// dropped.
     void receive(int command, const Value& record);
 
-    /// The connection: encodes and sends one request. Without one, requests are dropped with a line in the log.
+    /// The connection: encodes and sends one request. Without one, requests are dropped with a line in the
+    /// log.
     std::function<void(int command, const Value& record)> transport;
 
 private:

@@ -4,7 +4,8 @@
 
 namespace quest {
 
-/// Offers everything of this room by name. The build globals must stand before, since constants follow from them.
+/// Offers everything of this room by name. The build globals must stand before, since constants follow from
+/// them.
 void publishCore(Names& names);
 
 }

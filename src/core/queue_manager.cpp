@@ -40,10 +40,14 @@ void QueueManager::isAllFinish() {
 
 void publishQueueManager(Names& names) {
     names.singleton<QueueManager>("QueueManager")
-        .property("require_list", [](QueueManager& queue) -> auto& { return queue.require_list; })
+        .property(
+            "require_list", [](QueueManager & queue) -> auto& { return queue.require_list; })
         .field("is_in_require", &QueueManager::is_in_require)
-        .method("add", [](QueueManager& queue, const Value& id, std::optional<std::string> type_name,
-                          std::function<void()> call_back) { queue.add(id, type_name.value_or(""), std::move(call_back)); })
+        .method("add",
+                [](QueueManager& queue, const Value& id, std::optional<std::string> type_name,
+                   std::function<void()> call_back) {
+                    queue.add(id, type_name.value_or(""), std::move(call_back));
+                })
         .method("remove", &QueueManager::remove)
         .method("doOne", &QueueManager::doOne)
         .method("isAllFinish", &QueueManager::isAllFinish);

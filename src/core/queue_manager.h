@@ -19,7 +19,8 @@ public:
         Value id;
         std::string type_name;
         std::function<void()> call_back; // may be empty: the entry only takes its turn
-        template<class Visit> void members(Visit&& visit) {
+        template<class Visit>
+        void members(Visit&& visit) {
             visit("id", id);
             visit("call_back", call_back);
             visit("type_name", type_name);

@@ -31,16 +31,32 @@ public:
     const Ref<Table>& table() const { return row_; }
 
     /// Each answers the fallback for a field that is missing or of another type.
-    template<FieldName NAME> const Value& get() const {
+    template<FieldName NAME>
+    const Value& get() const {
         static constinit Keys::Hint hint; // rows of one table have their fields in the same places
         return row_ ? row_->get(NAME.view(), hint) : nothing();
     }
-    template<FieldName NAME> double number(double fallback = 0) const { return get<NAME>().number(fallback); }
-    template<FieldName NAME> int64_t integer(int64_t fallback = 0) const { return get<NAME>().integer(fallback); }
-    template<FieldName NAME> std::string_view text() const { return get<NAME>().text(); }
-    template<FieldName NAME> const Table* list() const { return get<NAME>().table(); }
+    template<FieldName NAME>
+    double number(double fallback = 0) const {
+        return get<NAME>().number(fallback);
+    }
+    template<FieldName NAME>
+    int64_t integer(int64_t fallback = 0) const {
+        return get<NAME>().integer(fallback);
+    }
+    template<FieldName NAME>
+    std::string_view text() const {
+        return get<NAME>().text();
+    }
+    template<FieldName NAME>
+    const Table* list() const {
+        return get<NAME>().table();
+    }
     /// Yes and no are the numbers 1 and 0.
-    template<FieldName NAME> bool flag() const { return number<NAME>() == 1; }
+    template<FieldName NAME>
+    bool flag() const {
+        return number<NAME>() == 1;
+    }
 
 private:
     static const Value& nothing() {

@@ -11,14 +11,17 @@ GlobalTimeTicket::GlobalTimeTicket() {
 int GlobalTimeTicket::add(std::function<void()> call, double interval, int count, const Value& key) {
     remove(key);
     const Clock& clock = theClock();
-    timers_.push_back({++last_id_, key, std::move(call), interval, clock.time() + interval, count, clock.frame()});
+    timers_.push_back(
+        {++last_id_, key, std::move(call), interval, clock.time() + interval, count, clock.frame()});
     return last_id_;
 }
 
 void GlobalTimeTicket::remove(const Value& timer) {
     if (timer.isNothing()) return;
-    auto found = std::ranges::find_if(timers_, [&](const Timer& known) { return known.id && known.key == timer; });
-    if (found == timers_.end() && timer.isNumber()) found = std::ranges::find(timers_, timer.integer(), &Timer::id);
+    auto found =
+        std::ranges::find_if(timers_, [&](const Timer& known) { return known.id && known.key == timer; });
+    if (found == timers_.end() && timer.isNumber())
+        found = std::ranges::find(timers_, timer.integer(), &Timer::id);
     if (found != timers_.end()) found->id = 0;
 }
 
@@ -47,8 +50,11 @@ void GlobalTimeTicket::sweep() {
 
 void publishTimers(Names& names) {
     names.singleton<GlobalTimeTicket>("GlobalTimeTicket")
-        .method("add", [](GlobalTimeTicket& timers, std::function<void()> call, double interval, std::optional<int> count,
-                          const Value& key) { return timers.add(std::move(call), interval, count.value_or(0), key); })
+        .method("add",
+                [](GlobalTimeTicket& timers, std::function<void()> call, double interval,
+                   std::optional<int> count, const Value& key) {
+                    return timers.add(std::move(call), interval, count.value_or(0), key);
+                })
         .method("remove", &GlobalTimeTicket::remove);
 }
 

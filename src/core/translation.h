@@ -10,7 +10,9 @@ std::string TI18N(std::string_view text);
 Value translate(const Value& text);
 
 /// Marks a text that is never translated; `_T` in the global table.
-inline std::string_view untranslated(std::string_view text) { return text; }
+inline std::string_view untranslated(std::string_view text) {
+    return text;
+}
 
 /// From each source text to the text to show. The module "lang" defines it under the name `Lang`.
 struct Language : Object {

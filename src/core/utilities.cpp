@@ -58,7 +58,9 @@ int StringUtil::getStrLen(std::string_view text) {
     return length;
 }
 
-int StringUtil::SubStringGetTotalIndex(std::string_view text) { return static_cast<int>(countCharacters(text)); }
+int StringUtil::SubStringGetTotalIndex(std::string_view text) {
+    return static_cast<int>(countCharacters(text));
+}
 
 std::string StringUtil::SubStringUTF8(std::string_view text, int first, int last) {
     const size_t skipped = static_cast<size_t>(std::max(first, 1) - 1);
@@ -67,7 +69,9 @@ std::string StringUtil::SubStringUTF8(std::string_view text, int first, int last
     return std::string(text.substr(start, characterPosition(text, static_cast<size_t>(last)) - start));
 }
 
-bool StringUtil::starts(std::string_view text, std::string_view prefix) { return text.starts_with(prefix); }
+bool StringUtil::starts(std::string_view text, std::string_view prefix) {
+    return text.starts_with(prefix);
+}
 
 void publishUtilities(Names& names) {
     names.function("Split", Split);
@@ -87,10 +91,11 @@ void publishUtilities(Names& names) {
         .method("PushBack", &List::PushBack)
         .method("PopFront", &List::PopFront)
         .method("Empty", &List::Empty);
-    names.set("StringUtil", Table::record({{"getStrLen", makeFunction(StringUtil::getStrLen)},
-                                           {"SubStringGetTotalIndex", makeFunction(StringUtil::SubStringGetTotalIndex)},
-                                           {"SubStringUTF8", makeFunction(StringUtil::SubStringUTF8)},
-                                           {"starts", makeFunction(StringUtil::starts)}}));
+    names.set("StringUtil",
+              Table::record({{"getStrLen", makeFunction(StringUtil::getStrLen)},
+                             {"SubStringGetTotalIndex", makeFunction(StringUtil::SubStringGetTotalIndex)},
+                             {"SubStringUTF8", makeFunction(StringUtil::SubStringUTF8)},
+                             {"starts", makeFunction(StringUtil::starts)}}));
 }
 
 }

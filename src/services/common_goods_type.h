@@ -5,8 +5,8 @@
 namespace quest {
 
 /// What the bag, shop and use windows ask about an item, given its id. An item that does not exist is nothing
-/// special. By name these are functions of the table `CommonGoodsType`, to which features add `isBaseItem` and
-/// `isJewelItem`, and the bag kinds `BAG_PROP` and `BAG_EQUIP` of its `bagItemType`.
+/// special. By name these are functions of the table `CommonGoodsType`, to which features add `isBaseItem`
+/// and `isJewelItem`, and the bag kinds `BAG_PROP` and `BAG_EQUIP` of its `bagItemType`.
 namespace CommonGoodsType {
 
 /// The kind of bag that shows the item, or nothing.

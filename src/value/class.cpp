@@ -55,7 +55,9 @@ void Class::eachProperty(const std::function<void(const Value& key, const Proper
     for (const auto& [name, property] : properties_) visit(name, property);
 }
 
-bool Class::is(const Class& other) const { return this == &other || (super && super->is(other)); }
+bool Class::is(const Class& other) const {
+    return this == &other || (super && super->is(other));
+}
 
 Value Class::get(const Value& key) const {
     const std::string_view name = key.text();

@@ -37,7 +37,9 @@ public:
     void setType(Ref<Class> type, bool sees_members = true);
 
     void ref() const { ++refs_; }
-    void unref() const { if (--refs_ == 0) const_cast<Object*>(this)->abandoned(); }
+    void unref() const {
+        if (--refs_ == 0) const_cast<Object*>(this)->abandoned();
+    }
     HandleBlock& handleBlock() const;
 
     /// Whether a parent owns the object, so that a Value holds it by handle.
@@ -68,10 +70,12 @@ public:
     Handle() = default;
     Handle(std::nullptr_t) {}
     Handle(T* object) : block_(object ? &object->handleBlock() : nullptr) {}
-    template<class U> requires std::is_convertible_v<U*, T*>
-    Handle(const Ref<U>& object) : Handle(static_cast<T*>(object.get())) {}
-    template<class U> requires std::is_convertible_v<U*, T*>
-    Handle(const Handle<U>& other) : Handle(static_cast<T*>(other.get())) {}
+    template<class U>
+    requires std::is_convertible_v<U*, T*> Handle(const Ref<U>& object)
+        : Handle(static_cast<T*>(object.get())) {}
+    template<class U>
+    requires std::is_convertible_v<U*, T*> Handle(const Handle<U>& other)
+        : Handle(static_cast<T*>(other.get())) {}
 
     T* get() const { return block_ ? static_cast<T*>(block_->object) : nullptr; }
     T* operator->() const { return get(); }

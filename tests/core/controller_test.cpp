@@ -5,7 +5,7 @@
 #include "core/queue_manager.h"
 #include "core/timers.h"
 
-#include "support/printing.h"
+#include "printing.h"
 
 using namespace quest;
 
@@ -41,7 +41,8 @@ struct ControllerTest : testing::Test {
 }
 
 TEST_F(ControllerTest, SetsItselfUpOnceAndHandlesMessages) {
-    game.names.singleton<MailController, BaseController>("MailController").method("handle10391", &MailController::handle10391);
+    game.names.singleton<MailController, BaseController>("MailController")
+        .method("handle10391", &MailController::handle10391);
     EXPECT_EQ(MailController::getInstance().calls, (Calls{"config", "events", "protocols"}));
     ProtoMgr::getInstance().receive(10391, Table::record({{"text", "hello"}}));
     ProtoMgr::getInstance().receive(10392, {});
@@ -54,10 +55,11 @@ TEST_F(ControllerTest, CanBeMadeWhileTheProgramRuns) {
     int set_up = 0;
     std::string text;
     type.object()->set("registerProtocals", makeFunction([&](const Value& self) {
-        ++set_up;
-        self["RegisterProtocal"](self, 1, "handle1");
-    }));
-    type.object()->set("handle1", makeFunction([&](const Value&, const Value& record) { text = toText(record); }));
+                           ++set_up;
+                           self["RegisterProtocal"](self, 1, "handle1");
+                       }));
+    type.object()->set("handle1",
+                       makeFunction([&](const Value&, const Value& record) { text = toText(record); }));
     EXPECT_EQ(type["getInstance"](type), type);
     type["getInstance"](type);
     EXPECT_EQ(set_up, 1);
@@ -85,11 +87,13 @@ TEST_F(ControllerTest, TimersKeepTheirRhythm) {
     int endless = 0, thrice = 0, failing = 0, added = 0;
     const int id = timers.add([&] { ++endless; }, 0.1);
     timers.add([&] { ++thrice; }, 0.2, 3);
-    timers.add([&] {
-        ++failing;
-        for (int times = 0; times < 50; ++times) timers.add([&] { ++added; }, 0, 1);
-        error("broken");
-    }, 0.5, 1, "key");
+    timers.add(
+        [&] {
+            ++failing;
+            for (int times = 0; times < 50; ++times) timers.add([&] { ++added; }, 0, 1);
+            error("broken");
+        },
+        0.5, 1, "key");
     int errors = 0;
     clock.on_error = [&](const std::exception&) { ++errors; };
 

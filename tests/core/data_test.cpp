@@ -2,7 +2,7 @@
 #include "core/log.h"
 #include "core/modules.h"
 
-#include "support/printing.h"
+#include "printing.h"
 
 using namespace quest;
 
@@ -106,7 +106,8 @@ TEST_F(DataTest, ParsesARowTextAtItsFirstLookup) {
             unit(4);
             ADD_FAILURE() << "a broken row was taken";
         } catch (const Error& error) {
-            EXPECT_EQ(std::string(error.what()).substr(0, 41), "config/unit_data.data, line 6, column 27:") << error.what();
+            EXPECT_EQ(std::string(error.what()).substr(0, 41), "config/unit_data.data, line 6, column 27:")
+                << error.what();
         }
     }
     EXPECT_EQ(space["data_unit_cache"].table()->size(), 2u);

@@ -2,7 +2,7 @@
 #include "core/log.h"
 #include "core/publish.h"
 
-#include "support/printing.h"
+#include "printing.h"
 
 using namespace quest;
 
@@ -120,7 +120,8 @@ TEST_F(EventsTest, RefuseMisuse) {
     const auto system = make<EventSystem>();
     EXPECT_EQ(failure([&] { bus.UnBind({}); }), "Try to unbind a nil event_id");
     EXPECT_EQ(failure([&] { system->Fire({}); }), "Try to call EventSystem:Fire() with a nil event_id");
-    EXPECT_EQ(failure([&] { system->FireNextFrame({}); }), "Try to call EventSystem:FireNextFrame() with a nil event_id");
+    EXPECT_EQ(failure([&] { system->FireNextFrame({}); }),
+              "Try to call EventSystem:FireNextFrame() with a nil event_id");
     EXPECT_TRUE(log.empty());
     EXPECT_EQ(failure([&] { bus.Fire({}); }), "Try to call Event:Fire() with a nil event_id");
     EXPECT_EQ(failure([&] { system->Bind({}, note("")); }), "Try to bind to a nil event_id");
@@ -130,9 +131,9 @@ TEST_F(EventsTest, RefuseMisuse) {
 TEST_F(EventsTest, WorkByName) {
     const Value events = game.names.get("GlobalEvent")["getInstance"]();
     const Value handle = events["Bind"](events, "mail", make<Function>([&](Args arguments) {
-        calls.push_back(toText(arguments[1]));
-        return Value();
-    }));
+                                            calls.push_back(toText(arguments[1]));
+                                            return Value();
+                                        }));
     EXPECT_EQ(handle["bind_id"], Value(1));
     events["Fire"](events, "mail", 1, "b");
     EXPECT_EQ(take(), Calls{"b"});

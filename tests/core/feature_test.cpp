@@ -3,7 +3,7 @@
 #include "core/modules.h"
 #include "core/protocol.h"
 #include "core/publish.h"
-#include "support/printing.h"
+#include "printing.h"
 
 #include <fstream>
 #include <sstream>
@@ -18,14 +18,17 @@ TEST(Feature, WorksAsTheDocumentationShowsIt) {
 
     const Value mail = game.names.get("MailController")["getInstance"](); // loads the feature
     int arrived = 0;
-    GlobalEvent::getInstance().Bind(MailEvent::ARRIVED, [&](Args arguments) { arrived = fromValue<int>(arguments[0]); });
+    GlobalEvent::getInstance().Bind(MailEvent::ARRIVED,
+                                    [&](Args arguments) { arrived = fromValue<int>(arguments[0]); });
     ProtoMgr::getInstance().receive(10800, Table::record({{"id", 7}, {"title", "歡迎"}, {"gift", 10001}}));
     EXPECT_EQ(arrived, 7);
     const MailController& controller = MailController::getInstance();
     EXPECT_EQ(controller.giftName(controller.letters.at(0)), "進階石");
 
     int taken = 0;
-    ProtoMgr::getInstance().transport = [&](int, const Value& record) { taken = fromValue<int>(record["id"]); };
+    ProtoMgr::getInstance().transport = [&](int, const Value& record) {
+        taken = fromValue<int>(record["id"]);
+    };
     mail["takeGift"](mail, 7);
     EXPECT_EQ(taken, 7);
 }
@@ -37,5 +40,6 @@ TEST(Feature, IsShownInTheDocumentationAsItStands) {
         return text.str();
     };
     const std::string code = read(QUEST_ROOT "/tests/core/mail_feature.h");
-    EXPECT_NE(read(QUEST_ROOT "/docs/architecture.md").find(code.substr(code.find("struct MailEvent"))), std::string::npos);
+    EXPECT_NE(read(QUEST_ROOT "/docs/architecture.md").find(code.substr(code.find("struct MailEvent"))),
+              std::string::npos);
 }

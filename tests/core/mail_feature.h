@@ -15,7 +15,10 @@ struct Letter {
     int id = 0;
     std::string title;
     int gift = 0; // an item
-    template<class Visit> void members(Visit&& visit) { visit("id", id), visit("title", title), visit("gift", gift); }
+    template<class Visit>
+    void members(Visit&& visit) {
+        visit("id", id), visit("title", title), visit("gift", gift);
+    }
 };
 
 /// The player's letters.

@@ -4,7 +4,7 @@
 #include "core/publish.h"
 #include "core/translation.h"
 
-#include "support/printing.h"
+#include "printing.h"
 
 using namespace quest;
 
@@ -149,7 +149,10 @@ TEST_F(ClassesTest, RunHooksOfTheWholeChain) {
 }
 
 TEST_F(ClassesTest, StandOnTopOfCppClasses) {
-    game.names.type<Lantern>("Lantern").constructor<int>().field("light", &Lantern::light).method("DeleteMe", &Lantern::DeleteMe);
+    game.names.type<Lantern>("Lantern")
+        .constructor<int>()
+        .field("light", &Lantern::light)
+        .method("DeleteMe", &Lantern::DeleteMe);
     const Value red = derive(game.names.get("Lantern"));
     red.object()->set("__init", hook("red"));
     red.object()->set("__delete", hook("~red"));

@@ -18,7 +18,8 @@ struct Settings3 {
     std::string title = "none";
     double width = 1;
     std::optional<double> height;
-    template<class Visit> void members(Visit&& visit) {
+    template<class Visit>
+    void members(Visit&& visit) {
         visit("title", title);
         visit("width", width);
         visit("height", height);

@@ -1,7 +1,7 @@
 #include "core/item_data.h"
 #include "core/modules.h"
 #include "core/publish.h"
-#include "support/printing.h"
+#include "printing.h"
 
 #include <filesystem>
 #include <fstream>
@@ -22,13 +22,16 @@ struct Reference {
 
 bool matches(std::string_view pattern, std::string_view path) {
     if (pattern.empty()) return path.empty();
-    if (pattern[0] != '*') return !path.empty() && pattern[0] == path[0] && matches(pattern.substr(1), path.substr(1));
+    if (pattern[0] != '*')
+        return !path.empty() && pattern[0] == path[0] && matches(pattern.substr(1), path.substr(1));
     for (size_t skipped = 0; skipped <= path.size(); ++skipped)
         if (matches(pattern.substr(1), path.substr(skipped))) return true;
     return false;
 }
 
-std::string_view lastName(std::string_view path) { return path.substr(path.rfind('.') + 1); }
+std::string_view lastName(std::string_view path) {
+    return path.substr(path.rfind('.') + 1);
+}
 
 /// What references.txt tells.
 struct References {
@@ -85,7 +88,8 @@ struct ConfigTest : testing::Test {
 };
 
 bool ConfigTest::exists(const std::string& target, const Value& id) {
-    if (target == "item") return !data_get_data(id).isNothing() || references.absent_items.contains(toText(id));
+    if (target == "item")
+        return !data_get_data(id).isNothing() || references.absent_items.contains(toText(id));
     const size_t point = target.find('.');
     const Table* space = config(target.substr(0, point));
     const Value table = space ? space->get(std::string_view(target).substr(point + 1)) : Value();
@@ -105,7 +109,8 @@ void ConfigTest::checkReference(const Reference& reference, const Value& value, 
     for (auto [position, entry] : *list) {
         const std::string entry_place = place + "[" + toText(position) + "]";
         if (reference.depth == 1) {
-            checkReference({.target = reference.target, .may_be_none = reference.may_be_none}, entry, entry_place);
+            checkReference({.target = reference.target, .may_be_none = reference.may_be_none}, entry,
+                           entry_place);
             continue;
         }
         const Table* numbers = entry.table();

@@ -1,6 +1,6 @@
 #include "core/modules.h"
 
-#include "support/printing.h"
+#include "printing.h"
 
 using namespace quest;
 

@@ -3,7 +3,7 @@
 #include "core/publish.h"
 #include "services/common_goods_type.h"
 #include "services/features.h"
-#include "support/printing.h"
+#include "printing.h"
 
 using namespace quest;
 
@@ -16,7 +16,8 @@ struct GoodsTest : testing::Test {
         theModules().addData(QUEST_ROOT);
     }
     /// Calls a function of the table by its name.
-    template<class... Arguments> Value ask(const char* question, const Arguments&... arguments) {
+    template<class... Arguments>
+    Value ask(const char* question, const Arguments&... arguments) {
         return game.names.get("CommonGoodsType")[question](arguments...);
     }
     Game game;
@@ -35,24 +36,33 @@ TEST_F(GoodsTest, AnItemIsLookedUpInAllItemFiles) {
 }
 
 TEST_F(GoodsTest, ItemsAreSortedByTheirType) {
-    const struct { const char* question; int item; Value answer; } CASES[] = {
-        {"getGoodsItemType", 24000, 4}, {"getGoodsItemType", 300001, 4}, {"getGoodsItemType", 10001, {}},
-        {"getGoodsItemType", 40101, {}}, {"isRoleEquip", 40101, false}, {"isRemoveItem", 24000, true},
-        {"isAsset", 10001, false}, {"isPartnerPiece", 24000, false}, {"isCanBatchUse", 10220, false},
-        {"isCanBatchUse", 10221, true}, {"isArtifact", 10001, false}, {"isRoleBagGoods", 10001, false},
+    const struct {
+        const char* question;
+        int item;
+        Value answer;
+    } CASES[] = {
+        {"getGoodsItemType", 24000, 4},  {"getGoodsItemType", 300001, 4},  {"getGoodsItemType", 10001, {}},
+        {"getGoodsItemType", 40101, {}}, {"isRoleEquip", 40101, false},    {"isRemoveItem", 24000, true},
+        {"isAsset", 10001, false},       {"isPartnerPiece", 24000, false}, {"isCanBatchUse", 10220, false},
+        {"isCanBatchUse", 10221, true},  {"isArtifact", 10001, false},     {"isRoleBagGoods", 10001, false},
     };
-    for (const auto& [question, item, answer] : CASES) EXPECT_EQ(ask(question, item), answer) << question << " " << item;
-    for (const char* question : {"isAsset", "isGiftItem", "isRemoveItem", "isPartnerFashion", "isRoleBagGoods"})
+    for (const auto& [question, item, answer] : CASES)
+        EXPECT_EQ(ask(question, item), answer) << question << " " << item;
+    for (const char* question :
+         {"isAsset", "isGiftItem", "isRemoveItem", "isPartnerFashion", "isRoleBagGoods"})
         EXPECT_EQ(ask(question, Value()), Value(false)) << question;
     EXPECT_EQ(ask("isMutiBuy", 1, 9), Value(true));
     EXPECT_EQ(ask("isMutiBuy", 1, 7), Value(false));
 
-    game.names.get("CommonGoodsType").table()->set("isJewelItem", makeFunction([](int item) { return item == 10001; }));
+    game.names.get("CommonGoodsType").table()->set("isJewelItem", makeFunction([](int item) {
+                                                       return item == 10001;
+                                                   }));
     EXPECT_EQ(ask("isRoleBagGoods", 10001), Value(true));
 }
 
 TEST_F(GoodsTest, EquipmentShowsItsOwnQuality) {
-    EXPECT_EQ(ask("getQualityByVo", Table::record({{"base_id", 40101}, {"bid", 10001}, {"quality", 3}})), Value(3));
+    EXPECT_EQ(ask("getQualityByVo", Table::record({{"base_id", 40101}, {"bid", 10001}, {"quality", 3}})),
+              Value(3));
     EXPECT_EQ(ask("getQualityByVo", Table::record({{"bid", 10001}, {"quality", 1}})), Value(4));
     EXPECT_EQ(ask("getQualityByVo", Table::record({{"quality", 3}})), Value(1));
     EXPECT_EQ(ask("getQualityByVo"), Value(1));
@@ -60,7 +70,9 @@ TEST_F(GoodsTest, EquipmentShowsItsOwnQuality) {
 
 TEST_F(GoodsTest, AnAvatarFrameNeedsMoreThanItsCost) {
     double held = 1;
-    BackpackModel::getInstance().getBackPackItemNumByBid = [&](double item) { return item == 50001 ? held : 0; };
+    BackpackModel::getInstance().getBackPackItemNumByBid = [&](double item) {
+        return item == 50001 ? held : 0;
+    };
     EXPECT_EQ(ask("isHaveActiveGoods"), Value(false));
     held = 2;
     EXPECT_EQ(ask("isHaveActiveGoods"), Value(true));

@@ -7,6 +7,8 @@
 namespace quest {
 
 /// Shows values in the messages of failing tests.
-inline void PrintTo(const Value& value, std::ostream* out) { *out << toText(value); }
+inline void PrintTo(const Value& value, std::ostream* out) {
+    *out << toText(value);
+}
 
 }
