@@ -104,9 +104,9 @@ bool readHeader(LiteralReader& reader, DataFile& file) {
     }
     if (word != "namespace") return false;
     file.replaces = reader.take('=');
-    file.space = reader.name();
-    if (file.space.empty() || !reader.atLineEnd()) reader.fail("the name of a namespace expected");
-    return true;
+    const std::string_view space = reader.name();
+    if (!space.empty()) file.space = space;
+    return !space.empty();
 }
 
 /// A file is lines of these forms:
@@ -123,6 +123,7 @@ public:
     DataFile read();
 
 private:
+    void endLine();
     void statement();
     void accessor(std::string_view name);
     void rowStrings(std::string_view name);
@@ -140,12 +141,19 @@ private:
 DataFile DataReader::read() {
     file_ = {.space = namespaceOf(path_), .table = make<Table>()};
     const LiteralReader start = reader_;
-    if (!readHeader(reader_, file_)) reader_ = start;
+    if (readHeader(reader_, file_))
+        endLine();
+    else
+        reader_ = start;
     while (!reader_.atEnd()) {
         statement();
-        if (!reader_.atLineEnd()) reader_.fail("nothing may follow on the line");
+        endLine();
     }
     return std::move(file_);
+}
+
+void DataReader::endLine() {
+    if (!reader_.atLineEnd()) reader_.fail("nothing may follow on the line");
 }
 
 void DataReader::statement() {

@@ -18,6 +18,15 @@ std::optional<std::string> readFile(const std::string& path) {
     return text;
 }
 
+/// The first line that is no comment.
+std::string firstLine(const std::string& path) {
+    std::ifstream file(path);
+    std::string line;
+    do std::getline(file, line);
+    while (file && (line.empty() || line[0] == '#'));
+    return line;
+}
+
 /// The class to derive from: a singleton stands for its own, and a table that is no class for one without
 /// members.
 Ref<Class> classOf(const Value& base) {
@@ -37,19 +46,15 @@ Modules::Modules() {
     files = names.defined("NewModelFile").table();
     if (!files) files = make<Table>();
     names.set("NewModelFile", files);
-    names.resolve = [this](const Value& name) {
-        return resolve(name, [&] { return Game::current().names.defined(name); });
+    names.resolve = [](const Value& name) {
+        return theModules().resolve(name, [&] { return Game::current().names.defined(name); });
     };
     Config& config = Game::current().the<Config>();
     names.set("Config", &config);
-    config.resolve = [this, &config](const Value& space) {
-        return resolve("Config_" + std::string(space.text()), [&] { return config.defined(space); });
+    config.resolve = [](const Value& space) {
+        return theModules().resolve("Config_" + std::string(space.text()),
+                                    [&] { return Game::current().the<Config>().defined(space); });
     };
-}
-
-Modules::~Modules() {
-    Game::current().names.resolve = nullptr;
-    Game::current().the<Config>().resolve = nullptr;
 }
 
 void Modules::add(std::string_view path, std::initializer_list<std::string_view> names, Publish publish) {
@@ -63,11 +68,7 @@ void Modules::addData(const std::string& folder) {
         if (file.path().extension() != ".data") continue;
         const std::string path = "config/" + file.path().stem().string();
         data_.insert(path);
-        std::ifstream text(file.path());
-        std::string line;
-        while (std::getline(text, line) && (line.empty() || line[0] == '#')) {
-        }
-        const std::string space = readDataHeader(path, line).space;
+        const std::string space = readDataHeader(path, firstLine(file.path())).space;
         if (!space.empty()) files->set("Config_" + space, path);
     }
 }

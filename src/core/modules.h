@@ -14,7 +14,6 @@ public:
     using Extend = std::function<void(Table& space)>;
 
     Modules();
-    ~Modules();
 
     /// Enters a C++ module under its path, with the global names that load it.
     void add(std::string_view path, std::initializer_list<std::string_view> names, Publish publish);
@@ -34,8 +33,7 @@ public:
 
     /// The modules that have run, with what they gave. One that is taken out runs again when it is required.
     Ref<Table> loaded = make<Table>();
-    /// Which path defines a global name, or "Config_" and the name of a namespace. An entry goes when it is
-    /// used.
+    /// Which path defines a global name, or a namespace, as "Config_ItemData". An entry goes when it is used.
     Ref<Table> files;
     /// The paths that the first reading of a name has loaded.
     Ref<Table> lazy_loaded_paths = make<Table>();
