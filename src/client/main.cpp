@@ -1,3 +1,4 @@
+#include "client/download_view.h"
 #include "core/build_globals.h"
 #include "core/clock.h"
 #include "core/game_config.h"
@@ -5,11 +6,15 @@
 #include "core/publish.h"
 #include "platform/audio.h"
 #include "platform/files.h"
-#include "platform/label.h"
 #include "platform/publish.h"
 #include "platform/screen.h"
 #include "platform/shapes.h"
 #include "platform/window.h"
+#include "runtime/display.h"
+#include "runtime/factories.h"
+#include "runtime/publish.h"
+#include "runtime/resources_load_mgr.h"
+#include "runtime/view_manager.h"
 #include "services/publish.h"
 
 #include <chrono>
@@ -82,19 +87,28 @@ void startUp(Game& game, const Options& options) {
     publishCore(game.names);
     publishPlatform(game.names);
     publishServices(game.names);
+    publishRuntime(game.names);
+    installDownloadView();
     theModules().addData(".");
     if (!options.headless) theAudio().open();
 }
 
 void showTitle() {
-    const Size size = theScreen().designSize();
-    const auto scene = make<Scene>();
-    scene->addChild(make<ColourLayer>(Colour{32, 38, 56}, size));
-    const auto title = make<Label>("Questline", 64);
-    title->setAnchor({0.5, 0.5});
-    title->setPosition({size.width / 2, size.height / 2});
-    scene->addChild(title);
-    theScreen().run(scene);
+    ViewManager& views = ViewManager::getInstance();
+    views.addToLayerByTag(make<ColourLayer>(Colour{32, 38, 56}, display().size), ViewMgrTag::Scene_LAYER_TAG);
+    views.addToLayerByTag(createLabel({.font_size = 64,
+                                       .x = build().SCREEN_WIDTH / 2,
+                                       .y = build().SCREEN_HEIGHT / 2,
+                                       .text = "Questline",
+                                       .anchor = {0.5, 0.5}}));
+    theScreen().run(views.main_scene);
+}
+
+/// What the installed package lacks is fetched from now on.
+void startDownloads() {
+    build().GAME_INITED = true;
+    ResourcesLoadMgr& downloads = ResourcesLoadMgr::getInstance();
+    if (build().IS_REQUIRE_RES_GY) downloads.downloadResAll();
 }
 
 /// Frames follow the display, or the clock on the wall. A number of frames without a window needs neither.
@@ -131,6 +145,7 @@ int main(int count, char** arguments) {
     startUp(game, *options);
     loadStartUpList();
     showTitle();
+    startDownloads();
     runFrames(*options);
     if (options->screenshot.empty() || writeFile(options->screenshot, theScreen().frame().png())) return 0;
     std::cerr << "can't write " << options->screenshot << '\n';

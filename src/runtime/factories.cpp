@@ -1,6 +1,7 @@
 #include "runtime/factories.h"
 
 #include "core/log.h"
+#include "platform/layout_file.h"
 #include "platform/sheets.h"
 #include "platform/sprite.h"
 
@@ -29,6 +30,12 @@ Ref<Label> createWithSystemFont(std::string_view text, std::string_view font, do
     if (box != Size()) label->setContentSize(box);
     label->setAlignment(horizontal, vertical);
     return label;
+}
+
+Ref<Node> createCSBNote(std::string_view layout_path) {
+    game_print("加载CSB： " + std::string(layout_path));
+    const Ref<LayoutFile> layout = LayoutFile::load(layout_path);
+    return layout ? layout->build() : nullptr;
 }
 
 Ref<Label> createLabel(const LabelOptions& options) {
@@ -134,6 +141,7 @@ void publishFactories(Names& names) {
                                                    horizontal.value_or(HorizontalAlign::LEFT),
                                                    vertical.value_or(VerticalAlign::TOP));
                    });
+    names.function("createCSBNote", createCSBNote);
     names.function("createImage", createImage);
     names.function("createSprite", createSprite);
     names.function("createScale9Sprite", [](std::optional<std::string> image, std::optional<double> x,

@@ -39,7 +39,7 @@ Ref<Label> createLabel(const LabelOptions& options);
 Ref<Label> createWithSystemFont(std::string_view text, std::string_view font, double font_size, Size box = {},
                                 HorizontalAlign horizontal = HorizontalAlign::LEFT,
                                 VerticalAlign vertical = VerticalAlign::TOP);
-/// The nodes of a layout file.
+/// The nodes of a layout file; null if there is none.
 Ref<Node> createCSBNote(std::string_view layout_path);
 
 struct ImageOptions {

@@ -5,6 +5,7 @@
 #include "core/log.h"
 #include "core/timers.h"
 #include "platform/files.h"
+#include "platform/scheduler.h"
 #include "runtime/display.h"
 #include "runtime/fetched_files.h"
 #include "services/event_ids.h"
@@ -63,10 +64,19 @@ void ResourcesLoadMgr::setUp() {
         --download_pro_num;
     });
     names.function("downloadProcess", [](const Value&, const Value&) {});
+    // A frame later, since whoever asks is never answered within the call.
+    PathTool::getInstance().fetch_resource = [this](const ResourceEntry& entry, auto callback) {
+        theScheduler().once(0, [=, this] {
+            checkResouces(
+                entry.path, true, [=](const Value&, bool) { callback(entry); }, toValue(entry));
+        });
+    };
 }
 
 Value ResourcesLoadMgr::record(std::string_view path) const {
-    return FetchedFiles::isInside(path) ? res_info->get(path) : Value();
+    const bool is_usable = FetchedFiles::isInside(path) && !getDir(path).empty();
+    const Value& info = is_usable ? res_info->get(path) : Value();
+    return info[DIRECTORY] ? info : Value();
 }
 
 void ResourcesLoadMgr::downloadResAll() {
@@ -81,9 +91,8 @@ void ResourcesLoadMgr::downloadResAll() {
     to_scan_.clear();
     scanned_ = 0;
     for (const auto& [path, info] : *res_info) {
-        std::string directory = getDir(path.text());
-        if (directory.empty() || !info[DIRECTORY] || !FetchedFiles::isInside(path.text())) continue;
-        resources_dir_list[std::move(directory)].push_back(path);
+        if (!record(path.text())) continue;
+        resources_dir_list[getDir(path.text())].push_back(path);
         to_scan_.push_back(path);
     }
     if (to_scan_.empty()) return;
@@ -134,7 +143,7 @@ void ResourcesLoadMgr::checkResouces(std::string_view path, bool force, Callback
                                      const Value& data) {
     const std::string directory = getDir(path);
     const std::string wanted(path);
-    if (!directory.empty() && !download_list.contains(directory)) addDownloadList(directory);
+    if (!download_list.contains(directory)) addDownloadList(directory);
     if (!force) return;
     if (callback) callback_list_[wanted].push_back({std::move(callback), data});
     startDownloadFile(wanted, true);
