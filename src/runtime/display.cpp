@@ -302,7 +302,6 @@ void publishDisplay(Names& names) {
         .method("removeUnusedSpine", Display::removeUnusedSpine)
         .method("isPrefixExist", Display::isPrefixExist)
         .method("isSpriteFramesWithFileLoaded", Display::isSpriteFramesWithFileLoaded);
-    names.computed("display", [] { return Value(&display()); });
     names.function("hasNotchInScreen", [] { return display().hasNotchInScreen(); });
     names.variable("NOTICE_IN_SCREEN", Game::current().the<Display>().NOTICE_IN_SCREEN);
 }

@@ -46,10 +46,12 @@ std::optional<uint64_t> sizeInTransit(const std::string& path) {
     return theFiles().size(FetchedFiles::inTransit(path));
 }
 
-/// Removes what an interrupted transfer left behind.
-void removeLeftovers(const std::string& path) {
+/// Whether the file is there, once what an interrupted transfer left behind is removed.
+bool isThereFromBefore(const std::string& path) {
     Files::remove(FetchedFiles::inTransit(path));
-    if (theFiles().size(path) == 0) Files::remove(FetchedFiles::inPlace(path));
+    const auto size = theFiles().size(path);
+    if (size == 0) Files::remove(FetchedFiles::inPlace(path));
+    return size.value_or(0) > 0;
 }
 
 }
@@ -113,8 +115,7 @@ void ResourcesLoadMgr::endScan() {
     for (const auto& [path, requests] : callback_list_) asked_for.push_back(path);
     for (const std::string& path : asked_for) startDownloadFile(path, true);
     downloadNext();
-    showTipWhenAllIsThere();
-    GlobalEvent::getInstance().Fire(EventId::ON_SPINE_DOWNLOADED);
+    announce();
 }
 
 void ResourcesLoadMgr::addDownloadList(const std::string& directory) {
@@ -123,18 +124,16 @@ void ResourcesLoadMgr::addDownloadList(const std::string& directory) {
     std::vector<File>& missing = download_list[directory];
     for (const Value& entry : known->second) {
         const std::string path(entry.text());
-        const Value record = res_info->get(entry);
-        removeLeftovers(path);
-        const auto [status, bytes] = checkResExist(path, record, false);
+        const double size = res_info->get(entry)[BYTES].number();
         ++all_res_num;
-        all_res_size += record[BYTES].number();
-        if (status != DOWNLOADED) {
-            missing.push_back({path, status, path.substr(directory.size() + 1)});
+        all_res_size += size;
+        if (!isThereFromBefore(path)) {
+            missing.push_back({path, MISSING, path.substr(directory.size() + 1)});
             continue;
         }
         resources_status_list->set(entry, true);
         ++finish_num;
-        finish_size += bytes;
+        finish_size += size;
     }
     if (missing.empty()) checkFinish(directory);
 }
@@ -143,6 +142,10 @@ void ResourcesLoadMgr::checkResouces(std::string_view path, bool force, Callback
                                      const Value& data) {
     const std::string directory = getDir(path);
     const std::string wanted(path);
+    if (directory.empty()) {
+        if (callback) callback(data, true);
+        return;
+    }
     if (!download_list.contains(directory)) addDownloadList(directory);
     if (!force) return;
     if (callback) callback_list_[wanted].push_back({std::move(callback), data});
@@ -271,15 +274,17 @@ void ResourcesLoadMgr::checkFinish(const std::string& directory, const std::stri
         print((path.empty() || isSkeleton(directory) ? "重命名資源 [" : "重命名UI資源 [") + file + "]");
     }
     print("資源 [" + (path.empty() ? directory : path) + "] 下載完畢");
-    showTipWhenAllIsThere();
-    GlobalEvent::getInstance().Fire(EventId::ON_SPINE_DOWNLOADED);
+    announce();
     if (!isSkeleton(directory)) return checkCallBack(path, !theFiles().exists(path));
     for (const std::string& file : arrived) callback_list_.erase(file);
 }
 
-void ResourcesLoadMgr::showTipWhenAllIsThere() {
-    if (!in_calc && finish_size >= all_res_size)
-        MainuiController::getInstance().setFunctionTipsStatus(MainuiConst::download_icon, true);
+void ResourcesLoadMgr::announce() {
+    theClock().guard([this] {
+        if (!in_calc && finish_size >= all_res_size)
+            MainuiController::getInstance().setFunctionTipsStatus(MainuiConst::download_icon, true);
+        GlobalEvent::getInstance().Fire(EventId::ON_SPINE_DOWNLOADED);
+    });
 }
 
 void ResourcesLoadMgr::checkCallBack(const std::string& path, bool failed) {

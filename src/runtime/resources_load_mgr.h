@@ -111,7 +111,8 @@ private:
     /// Answers the state of the file after one more failure.
     std::string_view countFailure(const std::string& path, const Value& record, double size, bool in_place);
     void reportUnknown(const std::string& path);
-    void showTipWhenAllIsThere();
+    /// Tells the game that something has arrived, whatever comes of that.
+    void announce();
     void print(const std::string& line) const;
 
     std::unordered_map<std::string, std::vector<Request>> callback_list_;

@@ -76,10 +76,9 @@ Ref<SkeletonAnimation> createEffectSpine(const EffectOptions& options) {
     return effect;
 }
 
-Ref<SkeletonAnimation> createArmature(std::string_view name, std::string_view action) {
-    const bool is_effect = name.find('E') != name.npos;
-    const auto body = createSpineByName(
-        {.name = std::string(name), .action = is_effect ? std::nullopt : std::optional(std::string(action))});
+Ref<SkeletonAnimation> createArmature(std::string_view name, std::optional<std::string> action) {
+    if (name.find('E') != name.npos) action.reset(); // an effect has one set of files
+    const auto body = createSpineByName({.name = std::string(name), .action = std::move(action)});
     BattleController& battle = BattleController::getInstance();
     body->setTimeScale(battle.getIsNoramalBattle() ? 1 : battle.getModel().getTimeScale());
     body->setAnchor({0.5, 0});
@@ -103,7 +102,7 @@ void publishSpines(Names& names) {
                    });
     names.function("createEffectSpine", createEffectSpine);
     names.function("createArmature", [](std::optional<std::string> name, std::optional<std::string> action) {
-        return createArmature(name.value_or("H99999"), action.value_or(""));
+        return createArmature(name.value_or("H99999"), std::move(action));
     });
 }
 

@@ -53,7 +53,8 @@ struct EffectOptions {
 Ref<SkeletonAnimation> createEffectSpine(const EffectOptions& options);
 
 /// The body of a battle unit, at the speed of the battle.
-Ref<SkeletonAnimation> createArmature(std::string_view name, std::string_view action);
+Ref<SkeletonAnimation> createArmature(std::string_view name,
+                                      std::optional<std::string> action = std::nullopt);
 
 /// For the game-master tools: names of skeletons, and the folders that were asked for on test and shipping
 /// builds.

@@ -47,6 +47,7 @@ void ViewManager::addToLayerByTag(Ref<Node> node, std::optional<int> tag, std::o
 }
 
 Node& ViewManager::getLayerByTag(std::optional<int> tag) const {
+    if (!ui_layer) error("the scene is not built");
     Node* layer = tag ? layout_list->get(*tag).object<Node>() : nullptr;
     return layer ? *layer : *ui_layer;
 }
@@ -60,7 +61,7 @@ void ViewManager::setLayerVisible(bool visible, std::optional<int> tag) {
 }
 
 void ViewManager::initMainFunBar() {
-    if (install_gm_tools) install_gm_tools(*gm_layer);
+    if (install_gm_tools && gm_layer) install_gm_tools(*gm_layer);
 }
 
 void publishViewManager(Names& names) {

@@ -3,6 +3,8 @@
 #include "core/build_globals.h"
 #include "core/events.h"
 #include "platform/downloads.h"
+#include "platform/texture.h"
+#include "runtime/resources_load.h"
 #include "runtime/resources_load_mgr.h"
 #include "services/event_ids.h"
 #include "services/feature_functions.h"
@@ -130,6 +132,20 @@ TEST_F(DownloadTest, RequestsAreAnswered) {
     request("ui/a.png");
     run();
     EXPECT_EQ(answers, "ui/a.png+ ui/b.png- ");
+}
+
+TEST_F(DownloadTest, ALoaderGetsWhatTheDeviceLacks) {
+    build().AUTO_DOWN_RES = false;
+    const std::string image = Bitmap(4, 4).png();
+    offer("icon/late.png", image.size(), {image});
+    manager().downloadResAll();
+    run(0.2);
+    const auto loader = make<ResourcesLoad>();
+    bool loaded = false;
+    loader->addDownloadList("icon/late.png", ResourcesType::single, [&] { loaded = true; });
+    run();
+    EXPECT_TRUE(loaded);
+    EXPECT_EQ(theTextures().load("icon/late.png").size(), (Size{4, 4}));
 }
 
 TEST_F(DownloadTest, TheManifestIsScannedOverManyFrames) {
