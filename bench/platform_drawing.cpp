@@ -81,6 +81,18 @@ void windowWithDialog(benchmark::State& state) {
     state.counters["nodes"] = static_cast<double>(count(*windows.scene));
 }
 
+/// The same windows, but only a waiting icon turns.
+void windowWithWaitingIcon(benchmark::State& state) {
+    const Windows windows({720, 1280});
+    const auto icon = make<Sprite>(theTextures().load("resource/common/common_waiting.png"));
+    icon->setPosition({360, 640});
+    windows.scene->addChild(icon);
+    for (auto _ : state) {
+        icon->setRotation(icon->rotation() + 3);
+        theScreen().draw();
+    }
+}
+
 void idleNodes(benchmark::State& state) {
     Game game;
     const auto scene = make<Scene>();
@@ -99,4 +111,5 @@ void idleNodes(benchmark::State& state) {
 }
 
 BENCHMARK(windowWithDialog)->Args({720, 1280})->Args({1080, 2340})->Unit(benchmark::kMillisecond);
+BENCHMARK(windowWithWaitingIcon)->Unit(benchmark::kMillisecond);
 BENCHMARK(idleNodes)->Unit(benchmark::kMicrosecond);

@@ -46,10 +46,9 @@ void Canvas::enter(const Transform& to_world) {
     state_.to_pixels = base_ * to_world;
 }
 
-Canvas::Box Canvas::covered(const Rect& area) const {
+Canvas::Box Canvas::pixelBox(const Rect& area) const {
     const Rect pixels = state_.to_pixels.bounds(area);
-    return intersection(state_.clip, {firstPixel(pixels.x), firstPixel(pixels.y), firstPixel(pixels.right()),
-                                      firstPixel(pixels.top())});
+    return {firstPixel(pixels.x), firstPixel(pixels.y), firstPixel(pixels.right()), firstPixel(pixels.top())};
 }
 
 void Canvas::clip(const Rect& area) {
@@ -94,8 +93,9 @@ void Canvas::clip(Mask mask) {
 }
 
 Layer Canvas::drawApart(const Rect& area, const std::function<void(Canvas&)>& drawing) const {
-    const Box box = covered(area);
-    if (box.isEmpty()) return {};
+    // All of it, also where the target doesn't show it now: what is done to the layer may look at it.
+    const Box box = intersection({0, 0, target_.width(), target_.height()}, pixelBox(area));
+    if (intersection(state_.clip, box).isEmpty()) return {};
     Layer layer = {Bitmap(box.right - box.left, box.bottom - box.top), box.left, box.top};
     const Transform move = {1, 0, 0, 1, -double(box.left), -double(box.top)};
     Canvas apart(layer.bitmap, move * state_.to_pixels);

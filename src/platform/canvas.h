@@ -83,7 +83,8 @@ private:
     };
 
     static Box intersection(const Box& a, const Box& b);
-    Box covered(const Rect& area) const;
+    Box pixelBox(const Rect& area) const;
+    Box covered(const Rect& area) const { return intersection(state_.clip, pixelBox(area)); }
     void clip(Mask mask);
     std::vector<Point> toPixels(std::span<const Point> polygon) const;
     Box around(std::span<const Point> pixels) const;

@@ -39,6 +39,9 @@ struct Rect {
     bool contains(Point point) const {
         return point.x >= x && point.x < right() && point.y >= y && point.y < top();
     }
+    Rect grown(double margin) const {
+        return {x - margin, y - margin, width + 2 * margin, height + 2 * margin};
+    }
     Rect intersection(const Rect& other) const;
     Rect united(const Rect& other) const;
     template<class Visit>

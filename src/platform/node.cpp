@@ -34,7 +34,7 @@ void Node::addChild(Ref<Node> child, std::optional<int> order, std::optional<int
     Node& added = *child;
     insertChild(std::move(child));
     if (scene_) added.enter(*scene_);
-    changed();
+    added.changed();
 }
 
 void Node::insertChild(Ref<Node> child) {
@@ -52,7 +52,6 @@ void Node::detach(bool clean_up) {
     if (scene_) exit();
     if (clean_up) cleanUp();
     if (!parent_) return;
-    parent_->changed();
     std::erase(parent_->children_, keep);
     parent_ = nullptr;
     forgetWorld();
@@ -300,7 +299,21 @@ void Node::forgetWorld() const {
 }
 
 void Node::changed() {
-    if (scene_) scene_->setStale();
+    changed_ = true;
+    if (scene_) scene_->setChanged();
+}
+
+void Node::collectDamage(Rect& damage, bool changed, bool shown) {
+    changed |= std::exchange(changed_, false);
+    shown &= visible_;
+    if (!changed && !shown) return;
+    if (changed) {
+        damage = damage.united(seen_);
+        const double margin = filter_ ? filter_->margin() : 0;
+        seen_ = shown ? worldTransform().bounds(drawnArea().grown(margin)) : Rect();
+        damage = damage.united(seen_);
+    }
+    for (const Ref<Node>& child : children_) child->collectDamage(damage, changed, shown);
 }
 
 void Node::enter(Scene& scene) {
@@ -317,6 +330,7 @@ void Node::enter(Scene& scene) {
 void Node::exit() {
     const Ref<Node> keep = this;
     if (global_order_ != 0) scene_->setApart(*this, false);
+    scene_->addDamage(std::exchange(seen_, {}));
     scene_ = nullptr;
     exited();
     if (const auto hook = on_exit) hook();
@@ -338,11 +352,8 @@ void Node::prepare(Canvas& canvas) const {
 
 void Node::drawSelf(Canvas& canvas) {
     if (!filter_) return draw(canvas);
-    const double margin = filter_->margin();
-    const Rect area = drawnArea();
-    Layer layer = canvas.drawApart(
-        {area.x - margin, area.y - margin, area.width + 2 * margin, area.height + 2 * margin},
-        [this](Canvas& apart) { draw(apart); });
+    Layer layer =
+        canvas.drawApart(drawnArea().grown(filter_->margin()), [this](Canvas& apart) { draw(apart); });
     filter_->apply(layer.bitmap, canvas.pixelScale());
     canvas.draw(layer);
 }

@@ -160,6 +160,8 @@ private:
     void forgetWorld() const;
     Transform localTransform() const;
     void prepare(Canvas& canvas) const;
+    /// Adds where the node and those below it were and will be seen, as far as that has changed.
+    void collectDamage(Rect& damage, bool changed, bool shown);
     void drawSelf(Canvas& canvas);
     /// Adds those that a touch there reaches, the one drawn last first.
     void collectTouched(Point world, std::vector<Handle<Node>>& found);
@@ -190,6 +192,8 @@ private:
     bool takes_touches_ = false;
     bool swallows_touches_ = true;
     bool awaits_end_ = false;
+    bool changed_ = true; // since it was last drawn
+    Rect seen_;           // where it was last drawn, in world space
     Colour colour_;
     std::optional<Filter> filter_;
 };

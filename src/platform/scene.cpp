@@ -4,6 +4,18 @@
 
 namespace quest {
 
+void Scene::addDamage(const Rect& area) {
+    damage_ = damage_.united(area);
+    changed_ = true;
+}
+
+Rect Scene::takeDamage() {
+    if (!std::exchange(changed_, false)) return {};
+    Rect damage = std::exchange(damage_, {});
+    collectDamage(damage, false, true);
+    return damage;
+}
+
 void Scene::setApart(Node& node, bool apart) {
     std::erase(apart_, &node);
     if (apart)

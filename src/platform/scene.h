@@ -7,9 +7,14 @@ namespace quest {
 /// The root of all that is on screen; its space is world space.
 class Scene : public Node {
 public:
-    /// Whether anything has changed since the scene was last drawn.
-    bool isStale() const { return stale_; }
-    void setStale(bool stale = true) { stale_ = stale; }
+    /// Has all of the scene drawn anew.
+    void setStale() { addDamage({-1e9, -1e9, 2e9, 2e9}); }
+    /// Has that part of world space drawn anew.
+    void addDamage(const Rect& area);
+    /// Some node has to be drawn anew.
+    void setChanged() { changed_ = true; }
+    /// What has to be drawn anew, which then counts as done.
+    Rect takeDamage();
     /// Keeps a running node of global order other than 0, which is drawn before or after all others.
     void setApart(Node& node, bool apart);
     const std::vector<Node*>& apart() const { return apart_; }
@@ -24,7 +29,8 @@ protected:
     void drawTree(Canvas& canvas) override;
 
 private:
-    bool stale_ = true;
+    bool changed_ = false;
+    Rect damage_;
     std::vector<Node*> apart_; // by global order
 };
 

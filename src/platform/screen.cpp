@@ -75,13 +75,17 @@ Point Screen::toPixel(Point world) const {
 }
 
 void Screen::draw() {
-    if (!scene_ || !scene_->isStale()) return;
+    if (!scene_) return;
+    const Rect damage = scene_->takeDamage().intersection(visibleArea());
+    if (damage.isEmpty()) return;
     const int width = static_cast<int>(frame_size_.width), height = static_cast<int>(frame_size_.height);
     if (frame_.width() != width || frame_.height() != height) frame_ = Bitmap(width, height);
-    scene_->setStale(false);
-    frame_.fill(0xff000000);
     Canvas canvas(frame_, base());
+    // Pixels that are touched in part are drawn anew as a whole.
+    const double pixel = 1 / std::min(scale().x, scale().y);
+    canvas.clip(damage.grown(pixel));
     canvas.clip(visibleArea());
+    canvas.fill(visibleArea(), {0, 0, 0});
     scene_->render(canvas);
     if (rate_) rate_->render(canvas);
     ++frames_drawn_;

@@ -17,6 +17,7 @@ void ColourLayer::draw(Canvas& canvas) {
 void DrawingNode::clear() {
     if (shapes_.empty()) return;
     shapes_.clear();
+    area_ = {};
     changed();
 }
 
@@ -35,6 +36,9 @@ void DrawingNode::polygon(std::vector<Point> corners, Colour colour) {
 }
 
 void DrawingNode::add(Shape shape) {
+    const double reach = std::max(shape.line_width, 1.0);
+    for (const Point corner : shape.corners)
+        area_ = area_.united(Rect{corner.x, corner.y, 0, 0}.grown(reach));
     shapes_.push_back(std::move(shape));
     changed();
 }

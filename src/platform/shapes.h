@@ -23,6 +23,7 @@ public:
 
 protected:
     void draw(Canvas& canvas) override;
+    Rect drawnArea() const override { return area_; }
 
 private:
     struct Shape {
@@ -33,6 +34,7 @@ private:
     void add(Shape shape);
 
     std::vector<Shape> shapes_;
+    Rect area_; // of all shapes
 };
 
 }
