@@ -9,6 +9,7 @@
 #include "platform/publish.h"
 #include "platform/screen.h"
 #include "platform/shapes.h"
+#include "platform/texture.h"
 #include "platform/window.h"
 #include "runtime/display.h"
 #include "runtime/factories.h"
@@ -84,6 +85,7 @@ void startUp(Game& game, const Options& options) {
     theClock().setWall(now.count());
     theFiles().setWritablePath(userFolder());
     if (const auto settings = readFile(SETTINGS)) readBuildSettings(*settings, SETTINGS);
+    theTextures().marks_missing = !build().PLATFORM_NAME.starts_with("release");
     publishCore(game.names);
     publishPlatform(game.names);
     publishServices(game.names);

@@ -28,6 +28,64 @@ void narrowColumns(int& first, int& last, double at, double step, double low, do
     last = std::min(last, firstPixel(std::max(enter, leave) + 0.5));
 }
 
+/// The part of an image that covers an area: from pixels of the target back to those of the image.
+class Source {
+public:
+    Source(const Bitmap& image, const Rect& part, const Rect& area, const Transform& to_pixels)
+        : image_(image), part_(part) {
+        const double across = part.width / area.width, down = part.height / area.height;
+        to_image_ = Transform{across, 0, 0, -down, part.x - area.x * across, part.y + area.top() * down} *
+                    to_pixels.inverted();
+        path_.left = std::clamp(static_cast<int>(std::floor(part.x + SAME)), 0, image.width() - 1);
+        path_.top = std::clamp(static_cast<int>(std::floor(part.y + SAME)), 0, image.height() - 1);
+        path_.right =
+            std::clamp(static_cast<int>(std::ceil(part.right() - SAME)), path_.left + 1, image.width());
+        path_.bottom =
+            std::clamp(static_cast<int>(std::ceil(part.top() - SAME)), path_.top + 1, image.height());
+        path_.u_step = std::llround(to_image_.a * 65536);
+        path_.v_step = std::llround(to_image_.b * 65536);
+        upright_ = to_image_.b == 0 && to_image_.c == 0;
+        const auto is = [](double value, double wanted) { return std::abs(value - wanted) < 1e-4; };
+        unscaled_ =
+            upright_ && is(to_image_.a, 1) && is(to_image_.d, 1) && is(part.width, path_.right - path_.left);
+    }
+
+    /// Those that show the image, of a row of the target.
+    std::pair<int, int> columns(int y, int first, int last) const {
+        if (upright_) return {first, last};
+        const Point start = to_image_({0.5, y + 0.5});
+        narrowColumns(first, last, start.x, to_image_.a, part_.x, part_.right());
+        narrowColumns(first, last, start.y, to_image_.b, part_.y, part_.top());
+        return {first, last};
+    }
+
+    /// A run of pixels for the target. They stay where they are if nothing changes them.
+    const uint32_t* read(int x, int y, int count, std::vector<uint32_t>& run,
+                         std::vector<uint32_t>& scratch) const {
+        const Point at = to_image_({x + 0.5, y + 0.5});
+        if (unscaled_) {
+            const int column =
+                std::clamp(static_cast<int>(std::floor(at.x + SAME)), path_.left, path_.right - count);
+            const int line =
+                std::clamp(static_cast<int>(std::floor(at.y + SAME)), path_.top, path_.bottom - 1);
+            return image_.row(line) + column;
+        }
+        spans::Path path = path_;
+        path.u = std::llround(at.x * 65536);
+        path.v = std::llround(at.y * 65536);
+        spans::sample(run.data(), count, image_, path, scratch);
+        return run.data();
+    }
+
+private:
+    const Bitmap& image_;
+    Rect part_;
+    Transform to_image_;
+    spans::Path path_ = {};
+    bool upright_;
+    bool unscaled_;
+};
+
 }
 
 Canvas::Box Canvas::intersection(const Box& a, const Box& b) {
@@ -122,46 +180,10 @@ void Canvas::draw(const Bitmap& image, const Rect& area) {
 void Canvas::draw(const Bitmap& image, const Rect& part, const Rect& area) {
     if (image.isEmpty() || part.isEmpty() || area.isEmpty() || state_.tint.a == 0) return;
     const Box box = covered(area);
-    if (box.isEmpty()) return;
-
-    const double across = part.width / area.width, down = part.height / area.height;
-    const Transform to_image =
-        Transform{across, 0, 0, -down, part.x - area.x * across, part.y + area.top() * down} *
-        state_.to_pixels.inverted();
-    const auto still = [](double value, double wanted) { return std::abs(value - wanted) < 1e-4; };
-    const bool upright = to_image.b == 0 && to_image.c == 0;
-    const bool unscaled = upright && still(to_image.a, 1) && still(to_image.d, 1);
-
-    spans::Path path = {};
-    path.left = std::max(0, static_cast<int>(std::floor(part.x + SAME)));
-    path.top = std::max(0, static_cast<int>(std::floor(part.y + SAME)));
-    path.right = std::min(image.width(), static_cast<int>(std::ceil(part.right() - SAME)));
-    path.bottom = std::min(image.height(), static_cast<int>(std::ceil(part.top() - SAME)));
-    if (path.left >= path.right || path.top >= path.bottom) return;
-    path.u_step = std::llround(to_image.a * 65536);
-    path.v_step = std::llround(to_image.b * 65536);
-
+    const Source source(image, part, area, state_.to_pixels);
     for (int y = box.top; y < box.bottom; ++y) {
-        const Point start = to_image({0.5, y + 0.5});
-        int first = box.left, last = box.right;
-        if (!upright) {
-            narrowColumns(first, last, start.x, to_image.a, part.x, part.right());
-            narrowColumns(first, last, start.y, to_image.b, part.y, part.top());
-            if (first >= last) continue;
-        }
-        const int count = last - first;
-        const double u = start.x + to_image.a * first, v = start.y + to_image.b * first;
-        if (unscaled) {
-            const int column = std::clamp(static_cast<int>(std::floor(u + SAME)), path.left,
-                                          std::max(path.left, path.right - count));
-            const int line = std::clamp(static_cast<int>(std::floor(v + SAME)), path.top, path.bottom - 1);
-            put(first, y, std::min(count, path.right - column), image.row(line) + column);
-        } else {
-            path.u = std::llround(u * 65536);
-            path.v = std::llround(v * 65536);
-            spans::sample(run_.data(), count, image, path, scratch_);
-            put(first, y, count, run_.data());
-        }
+        const auto [first, last] = source.columns(y, box.left, box.right);
+        if (first < last) put(first, y, last - first, source.read(first, y, last - first, run_, scratch_));
     }
 }
 
