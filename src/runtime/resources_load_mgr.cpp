@@ -112,7 +112,7 @@ void ResourcesLoadMgr::scan() {
 void ResourcesLoadMgr::endScan() {
     in_calc = in_add_task = false;
     std::vector<std::string> asked_for;
-    for (const auto& [path, requests] : callback_list_) asked_for.push_back(path);
+    for (const auto& [path, requests] : callback_list) asked_for.push_back(path);
     for (const std::string& path : asked_for) startDownloadFile(path, true);
     downloadNext();
     announce();
@@ -148,7 +148,7 @@ void ResourcesLoadMgr::checkResouces(std::string_view path, bool force, Callback
     }
     if (!download_list.contains(directory)) addDownloadList(directory);
     if (!force) return;
-    if (callback) callback_list_[wanted].push_back({std::move(callback), data});
+    if (callback) callback_list[wanted].push_back({std::move(callback), data});
     startDownloadFile(wanted, true);
     // A file of a skeleton may still wait for the others.
     if (isPresent(wanted) && !sizeInTransit(wanted)) checkCallBack(wanted, false);
@@ -210,7 +210,7 @@ void ResourcesLoadMgr::onResourcesDownLoaded(std::string_view destination) {
         print("========>download back path is " + path);
         theClock().guard([&] { settle(directory, path); });
     }
-    if (!isPresent(path) && callback_list_.contains(path)) return startDownloadFile(path, true);
+    if (!isPresent(path) && callback_list.contains(path)) return startDownloadFile(path, true);
     downloadNext(isSkeleton(directory) ? directory : std::string());
 }
 
@@ -276,7 +276,7 @@ void ResourcesLoadMgr::checkFinish(const std::string& directory, const std::stri
     print("資源 [" + (path.empty() ? directory : path) + "] 下載完畢");
     announce();
     if (!isSkeleton(directory)) return checkCallBack(path, !theFiles().exists(path));
-    for (const std::string& file : arrived) callback_list_.erase(file);
+    for (const std::string& file : arrived) callback_list.erase(file);
 }
 
 void ResourcesLoadMgr::announce() {
@@ -288,7 +288,7 @@ void ResourcesLoadMgr::announce() {
 }
 
 void ResourcesLoadMgr::checkCallBack(const std::string& path, bool failed) {
-    const auto requests = callback_list_.extract(path);
+    const auto requests = callback_list.extract(path);
     if (!requests) return;
     for (const Request& request : requests.mapped())
         theClock().guard([&] { request.callback(request.data, failed); });
@@ -296,8 +296,8 @@ void ResourcesLoadMgr::checkCallBack(const std::string& path, bool failed) {
 
 void ResourcesLoadMgr::reportUnknown(const std::string& path) {
     const auto& report = FeatureFunctions::getInstance().error_log_report;
-    const auto requests = callback_list_.find(path);
-    if (!report || requests == callback_list_.end() || !requests->second.front().data) return;
+    const auto requests = callback_list.find(path);
+    if (!report || requests == callback_list.end() || !requests->second.front().data) return;
     const Value& data = requests->second.front().data;
     report("資源下載失敗,主包內部不存在,cdn上面也不存在===============> 資源路徑-" + toText(data["path"]) +
            ", 資源類型-" + toText(data["type"]) + ", 目標資源路徑-" + path + ", 下載緩存-" +
@@ -358,6 +358,7 @@ void publishResourcesLoadMgr(Names& names) {
         .property("resources_dir_list",
                   [asTable](Manager& manager) { return asTable(manager.resources_dir_list); })
         .property("download_list", [asTable](Manager& manager) { return asTable(manager.download_list); })
+        .property("callback_list", [asTable](Manager& manager) { return asTable(manager.callback_list); })
         .field("resources_status_list", &Manager::resources_status_list)
         .field("error_list", &Manager::error_list)
         .field("is_in_download_list", &Manager::is_in_download_list)

@@ -79,6 +79,16 @@ public:
     Ref<Table> resources_status_list = make<Table>();
     Ref<Table> error_list = make<Table>();
     Ref<Table> is_in_download_list = make<Table>();
+    struct Request {
+        Callback callback;
+        Value data;
+        template<class Visit>
+        void members(Visit&& visit) {
+            visit("callback", callback), visit("data", data);
+        }
+    };
+    /// Path to who waits for it.
+    std::unordered_map<std::string, std::vector<Request>> callback_list;
 
     int download_pro_num = 0;
     bool is_startting = false;
@@ -93,11 +103,6 @@ public:
     bool resources_load_file_ = false;
 
 private:
-    struct Request {
-        Callback callback;
-        Value data;
-    };
-
     void scan();
     void endScan();
     /// What the manifest has for the path; nothing for a path that leads out of the download folder.
@@ -115,7 +120,6 @@ private:
     void announce();
     void print(const std::string& line) const;
 
-    std::unordered_map<std::string, std::vector<Request>> callback_list_;
     std::vector<Value> to_scan_;
     size_t scanned_ = 0;
 };
