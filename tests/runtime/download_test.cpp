@@ -13,7 +13,7 @@
 #include "support/web_server.h"
 
 #include <csignal>
-#include <sys/wait.h>
+#include <unistd.h>
 
 using namespace quest;
 using test::WebServer;
@@ -23,7 +23,6 @@ namespace {
 struct DownloadTest : RuntimeTest {
     DownloadTest() {
         build().IS_REQUIRE_RES_GY = build().GAME_INITED = build().AUTO_DOWN_RES = true;
-        build().CDN_RES_GY_URL = server.address("/res");
         build().ALL_DOWNLOAD_RES_FILE = Table::list({manifest, first});
         FeatureFunctions::getInstance().error_log_report = [this](std::string_view text) {
             reports.emplace_back(text);
@@ -33,9 +32,13 @@ struct DownloadTest : RuntimeTest {
 
     /// A file of the manifest; the server answers with the page.
     void offer(const std::string& path, size_t size, WebServer::Page page) {
+        if (!server) {
+            server.emplace();
+            build().CDN_RES_GY_URL = server->address("/res");
+        }
         const std::string name = std::to_string(manifest->size()) + ".bin";
         manifest->set(path, Table::list({name, size, ResourcesLoadMgr::getDir(path)}));
-        server.put("/res/" + name, std::move(page));
+        server->put("/res/" + name, std::move(page));
     }
     void offer(const std::string& path) { offer(path, 5, {"12345"}); }
 
@@ -48,7 +51,7 @@ struct DownloadTest : RuntimeTest {
     static bool isThere(const std::string& path) { return theFiles().exists(path); }
     static ResourcesLoadMgr& manager() { return ResourcesLoadMgr::getInstance(); }
 
-    WebServer server;
+    std::optional<WebServer> server; // runs from the first offer on
     Ref<Table> manifest = make<Table>(), first = make<Table>();
     std::vector<std::string> reports;
     bool complete = false;
@@ -76,7 +79,7 @@ TEST_F(DownloadTest, OnlyWholeFilesAppear) {
         EXPECT_FALSE(isThere(path)) << path;
         EXPECT_FALSE(isThere(path + std::string(ResourcesLoadMgr::tag))) << path;
     }
-    EXPECT_EQ(server.asked().size(), 1 + 5 * 3u) << "each gets three tries";
+    EXPECT_EQ(server->asked().size(), 1 + 5 * 3u) << "each gets three tries";
     EXPECT_EQ(reports.size(), 1u);
     EXPECT_EQ(manager().getCurNum(), 10);
     EXPECT_EQ(manager().getLeftNum(), 20);
@@ -94,7 +97,7 @@ TEST_F(DownloadTest, ASkeletonAppearsWithAllItsFiles) {
     EXPECT_FALSE(isThere("spine/H1/action.json"));
     EXPECT_FALSE(manager().checkDirFull("spine/H1/action.json"));
 
-    server.put("/res/1.bin", {"123456"});
+    server->put("/res/1.bin", {"123456"});
     const int before = events;
     manager().checkResouces("spine/H1/action.atlas", true);
     run();
@@ -162,11 +165,11 @@ TEST_F(DownloadTest, TheManifestIsScannedOverManyFrames) {
 }
 
 TEST_F(DownloadTest, WhatAKilledTransferLeftIsFetchedAnew) {
-    const std::string folder = theFiles().writablePath();
     const std::string unfinished = FetchedFiles::inTransit("ui/a.png");
     ResourcesLoadMgr::mkdir(FetchedFiles::inPlace("ui"));
-    server.put("/a.png", {std::string(100000, 'x')});
     EXPECT_TRUE(test::killedWhileWriting(50000, [&] {
+        WebServer server;
+        server.put("/a.png", {std::string(100000, 'x')});
         Downloads downloads;
         downloads.download(server.address("/a.png"), unfinished, [](int, const std::string&) {});
         downloads.finish();
@@ -185,21 +188,16 @@ TEST_F(DownloadTest, ASkeletonIsWholeAfterAKillInTheMiddle) {
         paths.push_back("spine/H1/" + std::to_string(file));
         putFile(paths.back() + std::string(ResourcesLoadMgr::tag), "1");
     }
-    const pid_t child = fork();
-    if (child == 0) {
+    EXPECT_TRUE(test::killedDuring([&] {
         std::thread([&] {
-            while (!isThere(paths.front())) {
+            while (access(FetchedFiles::inPlace(paths.front()).c_str(), F_OK) != 0) {
             }
             kill(getpid(), SIGKILL);
         }).detach();
         FetchedFiles::putInPlace(paths);
-        pause();
-    }
-    int status = 0;
-    waitpid(child, &status, 0);
-    EXPECT_TRUE(WIFSIGNALED(status));
+        pause(); // in case the renames were faster
+    }));
 
     manager(); // the next start
     for (const std::string& path : paths) EXPECT_TRUE(isThere(path)) << path;
-    EXPECT_TRUE(theFiles().exists(FetchedFiles::inPlace(paths.back())));
 }
