@@ -1,5 +1,6 @@
 #include "core/modules.h"
 #include "core/publish.h"
+#include "core/row.h"
 
 #include <benchmark/benchmark.h>
 
@@ -91,7 +92,7 @@ void readFieldByType(benchmark::State& state) {
     int row = 0;
     for (auto _ : state) {
         row = nextRow(row, static_cast<int>(state.range(0)));
-        benchmark::DoNotOptimize(items[FIRST_ID + row].table()->get("quality").number());
+        benchmark::DoNotOptimize(Row(items[FIRST_ID + row]).number<"quality">());
     }
 }
 BENCHMARK(readFieldByType)->Arg(100)->Arg(ROWS);

@@ -126,7 +126,7 @@ Value Modules::run(const std::string& path) {
 }
 
 Table* config(std::string_view space) {
-    return Game::current().the<Config>().get(space).table();
+    return Game::current().the<Config>().getNamed(space).table();
 }
 
 Ref<Class> BaseClass(Ref<Class> base) {

@@ -7,6 +7,11 @@ Value LazyTable::get(const Value& name) const {
     return value.isNothing() && resolve ? resolve(name) : value;
 }
 
+Value LazyTable::getNamed(std::string_view name) const {
+    const Value& value = entries_->get(name);
+    return value.isNothing() && resolve ? resolve(name) : value;
+}
+
 void LazyTable::set(const Value& name, Value value) {
     entries_->set(name, std::move(value));
 }
@@ -21,6 +26,11 @@ Value Names::get(const Value& name) const {
     const Value value = LazyTable::get(name);
     if (value.function() != shared_mark_.get()) return value;
     return shared_.at(name).read(const_cast<Names&>(*this));
+}
+
+Value Names::getNamed(std::string_view name) const {
+    const Value value = LazyTable::getNamed(name);
+    return value.function() == shared_mark_.get() ? get(Value(name)) : value;
 }
 
 void Names::set(const Value& name, Value value) {

@@ -15,6 +15,8 @@ class Publishing;
 class LazyTable : public Object {
 public:
     Value get(const Value& name) const override;
+    Value get(const char* name) const { return getNamed(name); }
+    Value getNamed(std::string_view name) const override;
     void set(const Value& name, Value value) override;
     void each(const std::function<void(const Value& name, const Value& value)>& visit) const override;
 
@@ -35,7 +37,9 @@ class Names : public LazyTable {
 public:
     Names();
 
+    using LazyTable::get;
     Value get(const Value& name) const override;
+    Value getNamed(std::string_view name) const override;
     void set(const Value& name, Value value) override;
     void each(const std::function<void(const Value& name, const Value& value)>& visit) const override;
 

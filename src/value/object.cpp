@@ -55,6 +55,10 @@ Value Object::get(const Value& key) const {
     });
 }
 
+Value Object::getNamed(std::string_view name) const {
+    return get(name);
+}
+
 void Object::set(const Value& key, Value value) {
     Class* type = this->type();
     const Property* property = type ? type->property(key) : nullptr;

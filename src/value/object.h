@@ -3,6 +3,7 @@
 #include "value/ref.h"
 
 #include <functional>
+#include <string_view>
 
 namespace quest {
 
@@ -27,6 +28,8 @@ public:
 
     /// Published members first, then fields that others put on the object, then its class.
     virtual Value get(const Value& key) const;
+    /// The same for a name that is no Value yet. What is looked up often answers without making one.
+    virtual Value getNamed(std::string_view name) const;
     /// Writes the published member, or else a field of the object's own.
     virtual void set(const Value& key, Value value);
     /// Visits what get would answer from the object itself, not from its class.

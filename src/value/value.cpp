@@ -129,7 +129,7 @@ Value Value::operator[](const Value& key) const {
 
 Value Value::operator[](std::string_view key) const {
     if (const Table* table = this->table()) return table->get(key);
-    if (const Object* object = this->object()) return object->get(Value(key));
+    if (const Object* object = this->object()) return object->getNamed(key);
     return {};
 }
 
