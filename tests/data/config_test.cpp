@@ -3,6 +3,7 @@
 #include "core/publish.h"
 #include "printing.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <set>
@@ -64,6 +65,35 @@ References readReferences() {
         references.by_field[std::string(lastName(path))].push_back(reference);
     }
     return references;
+}
+
+/// What is wrong with the markup of a text; empty if nothing is.
+std::string markupProblem(const std::string& text) {
+    static const std::set<std::string> ATTRIBUTES = {"fontname", "fontsize", "fontcolor", "shadow", "outline",
+                                                     "glow",     "href",     "click",     "src",    "scale",
+                                                     "rotate",   "visible",  "width",     "height"};
+    std::vector<std::string> open;
+    for (size_t start = text.find('<'); start != text.npos; start = text.find('<', start + 1)) {
+        if (text[start + 1] != '/' && !std::isalpha(static_cast<unsigned char>(text[start + 1]))) continue;
+        std::string tag = text.substr(start + 1, text.find('>', start) - start - 1);
+        std::ranges::transform(tag, tag.begin(), [](unsigned char letter) { return std::tolower(letter); });
+        if (tag.starts_with('/')) {
+            if (open.empty() || open.back() != tag.substr(1)) return "nothing to close with <" + tag + ">";
+            open.pop_back();
+            continue;
+        }
+        const bool closes_itself = tag.ends_with('/');
+        if (closes_itself) tag.pop_back();
+        std::istringstream words(tag);
+        std::string name, attribute;
+        words >> name;
+        if (name != "div" && name != "img") return "unknown element <" + tag + ">";
+        while (words >> attribute)
+            if (!ATTRIBUTES.contains(attribute.substr(0, attribute.find('='))))
+                return "unknown attribute in <" + tag + ">";
+        if (!closes_itself) open.push_back(name);
+    }
+    return open.empty() ? "" : "<" + open.back() + "> is not closed";
 }
 
 /// Reads all design data as code would, and collects what is wrong with it.
@@ -138,6 +168,9 @@ void ConfigTest::check(const Value& value, const std::string& path, const std::s
 }
 
 void ConfigTest::checkMembers(const Value& value, const std::string& path, const std::string& place) {
+    if (value.text().find('<') != std::string_view::npos)
+        if (const std::string problem = markupProblem(toText(value)); !problem.empty())
+            complain(place, problem);
     if (!value.table()) return;
     for (auto [key, member] : *value.table()) {
         const std::string member_place = place + "[" + toText(key) + "]";
@@ -150,7 +183,7 @@ void ConfigTest::checkMembers(const Value& value, const std::string& path, const
 
 }
 
-TEST_F(ConfigTest, EveryModuleLoadsAndEveryReferenceIsMet) {
+TEST_F(ConfigTest, EveryModuleReadsAndEveryReferenceIsMet) {
     std::set<std::string> paths;
     for (const auto& file : std::filesystem::directory_iterator(QUEST_ROOT "/config"))
         paths.insert("config/" + file.path().stem().string());
