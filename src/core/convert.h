@@ -28,9 +28,8 @@ concept Settings = requires(T settings) {
     settings.members([](std::string_view, auto&) {});
 };
 
-[[noreturn]] inline void wrongType(std::string_view expected, const Value& value) {
-    error(std::string(expected) + " expected, got " + std::string(typeName(value.type())));
-}
+/// Raises an error that says what was expected, and for which argument of a call.
+[[noreturn]] void wrongType(std::string_view expected, const Value& value);
 
 template<>
 struct Convert<Value> {
@@ -185,64 +184,89 @@ private:
     }
 };
 
+namespace detail {
+
+/// Tells wrongType which argument of a call is being converted.
+struct ArgumentMark {
+    explicit ArgumentMark(size_t index) : outer(std::exchange(current, index + 1)) {}
+    ~ArgumentMark() { current = outer; }
+
+    static inline size_t current = 0;
+    const size_t outer;
+};
+
+}
+
 /// What a parameter of type T gets from the arguments of a call by name.
 template<class T>
 decltype(auto) argument(Args arguments, size_t index) {
     using Plain = std::remove_cvref_t<T>;
+    const detail::ArgumentMark mark(index);
     if constexpr (std::same_as<Plain, Args>) {
         return arguments.from(index);
     } else if constexpr (Settings<Plain>) {
         return Convert<Plain>::fromPositions(arguments.from(index));
     } else if constexpr (std::derived_from<Plain, Object>) {
         Plain* object = arguments[index].object<Plain>();
-        if (!object)
-            error("bad argument #" + std::to_string(index + 1) + ": not an object of the right class");
+        if (!object) wrongType("object of another class", arguments[index]);
         return static_cast<Plain&>(*object);
     } else if constexpr (std::same_as<Plain, Value>) {
         return static_cast<const Value&>(arguments[index]);
     } else {
-        try {
-            return fromValue<Plain>(arguments[index]);
-        } catch (const Error& wrong) {
-            error("bad argument #" + std::to_string(index + 1) + ": " + wrong.what());
-        }
+        return fromValue<Plain>(arguments[index]);
     }
 }
 
 namespace detail {
 
-template<class Result, class... Parameters, class Body, size_t... Index>
-Value callWith(Body& body, Args arguments, std::index_sequence<Index...>) {
-    if constexpr (std::is_void_v<Result>) {
-        body(argument<Parameters>(arguments, Index)...);
-        return {};
-    } else {
-        return toValue(body(argument<Parameters>(arguments, Index)...));
+template<class Result, class... Parameters>
+struct Signature {
+    /// Calls by name are many, so each adds as little code as it can.
+    template<class Body>
+    static Ref<Function> makeFunction(Body body) {
+        return make<Function>(std::function<Value(Args)>([body = std::move(body)](Args arguments) mutable {
+            return call(body, arguments, std::index_sequence_for<Parameters...>());
+        }));
     }
-}
+
+    template<class Body, size_t... Index>
+    static Value call(Body& body, Args arguments, std::index_sequence<Index...>) {
+        if constexpr (std::is_void_v<Result>) {
+            std::invoke(body, argument<Parameters>(arguments, Index)...);
+            return {};
+        } else {
+            return toValue(std::invoke(body, argument<Parameters>(arguments, Index)...));
+        }
+    }
+};
+
+template<class T, class Result, class... Parameters>
+Signature<Result, Parameters...> signatureOfCall(Result (T::*)(Parameters...));
+template<class T, class Result, class... Parameters>
+Signature<Result, Parameters...> signatureOfCall(Result (T::*)(Parameters...) const);
 
 }
 
 /// Makes any C++ callable callable by name; a method takes its object as first argument.
-template<class Result, class... Parameters>
-Ref<Function> makeFunction(std::function<Result(Parameters...)> body) {
-    if (!body) return nullptr;
-    return make<Function>([body = std::move(body)](Args arguments) mutable {
-        return detail::callWith<Result, Parameters...>(body, arguments,
-                                                       std::index_sequence_for<Parameters...>());
-    });
-}
 template<class T, class Result, class... Parameters>
 Ref<Function> makeFunction(Result (T::*method)(Parameters...)) {
-    return makeFunction(std::function<Result(T&, Parameters...)>(std::mem_fn(method)));
+    return detail::Signature<Result, T&, Parameters...>::makeFunction(method);
 }
 template<class T, class Result, class... Parameters>
 Ref<Function> makeFunction(Result (T::*method)(Parameters...) const) {
-    return makeFunction(std::function<Result(T&, Parameters...)>(std::mem_fn(method)));
+    return detail::Signature<Result, T&, Parameters...>::makeFunction(method);
+}
+template<class Result, class... Parameters>
+Ref<Function> makeFunction(Result (*function)(Parameters...)) {
+    return detail::Signature<Result, Parameters...>::makeFunction(function);
+}
+template<class Result, class... Parameters>
+Ref<Function> makeFunction(std::function<Result(Parameters...)> body) {
+    return body ? detail::Signature<Result, Parameters...>::makeFunction(std::move(body)) : nullptr;
 }
 template<class Body>
 Ref<Function> makeFunction(Body body) {
-    return makeFunction(std::function(std::move(body)));
+    return decltype(detail::signatureOfCall(&Body::operator()))::makeFunction(std::move(body));
 }
 
 template<class Result, class... Parameters>

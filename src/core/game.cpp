@@ -34,4 +34,16 @@ Game& Game::current() {
     return *current_game;
 }
 
+void publishSingleton(Names& names, std::string_view name, Class& type, Object* (*find)(),
+                      Object* (*getInstance)()) {
+    names.computed(name, [find] { return Value(find()); });
+    addMethod(type, "getInstance", makeFunction(getInstance));
+    Property is_init;
+    is_init.read = [](Object& object) { return Value(dynamic_cast<SetUp&>(object).is_init); };
+    is_init.write = [](Object& object, const Value& value) {
+        dynamic_cast<SetUp&>(object).is_init = static_cast<bool>(value);
+    };
+    type.addProperty("is_init", std::move(is_init));
+}
+
 }

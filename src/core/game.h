@@ -38,9 +38,16 @@ private:
     std::vector<size_t> order_;
 };
 
+/// Whether a singleton has been set up.
+struct SetUp {
+    bool is_init = false;
+};
+void publishSingleton(Names& names, std::string_view name, Class& type, Object* (*find)(),
+                      Object* (*getInstance)());
+
 /// Base of what there is one of: `class AudioManager : public Singleton<AudioManager>`.
 template<class T, class Base = Object>
-class Singleton : public Base {
+class Singleton : public Base, public SetUp {
 public:
     /// The first call also runs `setUp`.
     static T& getInstance() {
@@ -53,8 +60,6 @@ public:
     void setUp() {
         if constexpr (requires(Base & base) { base.setUp(); }) Base::setUp();
     }
-
-    bool is_init = false;
 };
 
 template<class T>
@@ -71,13 +76,11 @@ T& Game::the() {
 
 template<class T, class Base>
 Publishing<T> Names::singleton(std::string_view name) {
-    const Ref<Class> type = publish(name, typeid(T), typeid(Base), [](const Object& object) {
-        return dynamic_cast<const T*>(&object) != nullptr;
-    });
-    computed(name, [] { return Value(&Game::current().the<T>()); });
-    return Publishing<T>(type).field("is_init", &T::is_init).method("getInstance", [] {
-        return &T::getInstance();
-    });
+    const Ref<Class> type = publish<T, Base>(name);
+    publishSingleton(
+        *this, name, *type, [] { return static_cast<Object*>(&Game::current().the<T>()); },
+        [] { return static_cast<Object*>(&T::getInstance()); });
+    return Publishing<T>(type);
 }
 
 }

@@ -63,13 +63,13 @@ void Names::clear() {
 }
 
 Ref<Class> Names::publish(std::string_view name, std::type_index type, std::type_index base,
-                          std::function<bool(const Object&)> matches) {
+                          Matches matches) {
     if (const auto known = types_.find(type); known != types_.end()) return known->second.type;
     const auto super = types_.find(base);
     if (super == types_.end() && base != typeid(Object))
         error("the base of " + std::string(name) + " is not published");
     const auto made = make<Class>(super == types_.end() ? nullptr : super->second.type);
-    types_[type] = {made, std::move(matches)};
+    types_[type] = {made, matches};
     classes.push_back(made);
     found_.clear();
     return made;
@@ -82,6 +82,10 @@ Class* Names::typeOf(const Object& object) const {
         if (published.matches(object) && (!found->second || published.type->is(*found->second)))
             found->second = published.type.get();
     return found->second;
+}
+
+void addMethod(Class& type, std::string_view name, Ref<Function> method) {
+    type.set(name == "DeleteMe" ? "__delete" : name, std::move(method));
 }
 
 }

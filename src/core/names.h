@@ -70,12 +70,17 @@ public:
     std::vector<Ref<Class>> classes;
 
 private:
+    using Matches = bool (*)(const Object&);
     struct Published {
         Ref<Class> type;
-        std::function<bool(const Object&)> matches;
+        Matches matches;
     };
-    Ref<Class> publish(std::string_view name, std::type_index type, std::type_index base,
-                       std::function<bool(const Object&)> matches);
+    template<class T, class Base>
+    Ref<Class> publish(std::string_view name) {
+        return publish(name, typeid(T), typeid(Base),
+                       [](const Object& object) { return dynamic_cast<const T*>(&object) != nullptr; });
+    }
+    Ref<Class> publish(std::string_view name, std::type_index type, std::type_index base, Matches matches);
     void share(std::string_view name, Property property);
 
     std::unordered_map<Value, Property> shared_;
@@ -83,6 +88,8 @@ private:
     std::unordered_map<std::type_index, Published> types_;
     mutable std::unordered_map<std::type_index, Class*> found_;
 };
+
+void addMethod(Class& type, std::string_view name, Ref<Function> method);
 
 /// Lists what a C++ class offers by name.
 template<class T>
@@ -93,15 +100,19 @@ public:
     /// `DeleteMe` becomes the destructor hook, so that it also runs for classes made on top of this one.
     template<class Body>
     Publishing& method(std::string_view name, Body body) {
-        type_->set(name == "DeleteMe" ? "__delete" : name, makeFunction(std::move(body)));
+        addMethod(*type_, name, makeFunction(std::move(body)));
         return *this;
     }
     /// A member variable, hooks included.
     template<class Owner, class Field>
     Publishing& field(std::string_view name, Field Owner::*field) {
-        return property(
-            name, [field](T& object) -> const Field& { return object.*field; },
-            [field](T& object, Field value) { object.*field = std::move(value); });
+        Property property;
+        property.read = [field](Object& object) { return toValue(static_cast<T&>(object).*field); };
+        property.write = [field](Object& object, const Value& value) {
+            static_cast<T&>(object).*field = fromValue<Field>(value);
+        };
+        type_->addProperty(name, std::move(property));
+        return *this;
     }
     /// What `read` answers, a method or a function of the object; `write` makes it assignable.
     template<class Read>
@@ -143,6 +154,9 @@ public:
         return *this;
     }
 
+protected:
+    Class& type() const { return *type_; }
+
 private:
     Ref<Class> type_;
 };
@@ -155,9 +169,7 @@ void Names::variable(std::string_view name, T& variable) {
 
 template<class T, class Base>
 Publishing<T> Names::type(std::string_view name) {
-    const Ref<Class> type = publish(name, typeid(T), typeid(Base), [](const Object& object) {
-        return dynamic_cast<const T*>(&object) != nullptr;
-    });
+    const Ref<Class> type = publish<T, Base>(name);
     set(name, type);
     return Publishing<T>(type);
 }

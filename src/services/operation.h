@@ -50,35 +50,50 @@ struct Convert<Operation<Result(Parameters...)>> {
     }
 };
 
+/// How an operation of one signature is called and supplied by name. All operations of that signature share
+/// it, since there are very many of them.
+struct OperationAccess {
+    Value (*call)(void* operation, Args arguments);
+    void (*supply)(void* operation, const Value& method, const Handle<Object>& service);
+};
+
+template<class Result, class... Parameters>
+OperationAccess accessTo(const Operation<Result(Parameters...)>*) {
+    using Known = Operation<Result(Parameters...)>;
+    return {.call =
+                [](void* operation, Args arguments) {
+                    return detail::Signature<Result, Parameters...>::call(
+                        *static_cast<Known*>(operation), arguments, std::index_sequence_for<Parameters...>());
+                },
+            .supply =
+                [](void* operation, const Value& method, const Handle<Object>& service) {
+                    Known& supplied = *static_cast<Known*>(operation);
+                    if (method.isNothing()) return void(supplied = nullptr);
+                    supplied = [method, service](Parameters... parameters) -> Result {
+                        const Value result = method(service, toValue(parameters)...);
+                        if constexpr (!std::is_void_v<Result>) return fromValue<Result>(result);
+                    };
+                }};
+}
+
+/// Publishes an operation, which `find` finds in its service.
+void addOperation(Class& type, std::string_view name, std::function<void*(Object& service)> find,
+                  const OperationAccess& access);
+
 /// Lists what a service offers by name. Its operations take the service as first argument, as methods do.
 template<class T>
 class PublishingService : public Publishing<T> {
 public:
     explicit PublishingService(Publishing<T> type) : Publishing<T>(std::move(type)) {}
 
-    template<class Owner, class Result, class... Parameters>
-    PublishingService& operation(std::string_view name, Operation<Result(Parameters...)> Owner::*operation) {
-        this->property(
-            name,
-            [operation](T&) {
-                return Value(makeFunction(std::function([operation](T& service, Parameters... parameters) {
-                    return (service.*operation)(std::forward<Parameters>(parameters)...);
-                })));
-            },
-            [operation](T& service, const Value& body) {
-                service.*operation = supplied<Result, Parameters...>(service, body);
-            });
-        return *this;
-    }
-
-private:
-    template<class Result, class... Parameters>
-    static std::function<Result(Parameters...)> supplied(T& service, const Value& body) {
-        if (body.isNothing()) return nullptr;
-        const auto method = quest::fromValue<std::function<Result(Value, Parameters...)>>(body);
-        return [method, self = Handle<T>(&service)](Parameters... parameters) {
-            return method(self, std::forward<Parameters>(parameters)...);
+    template<class Owner, class Signature>
+    PublishingService& operation(std::string_view name, Operation<Signature> Owner::*operation) {
+        const auto find = [operation](Object& service) -> void* {
+            T* known = dynamic_cast<T*>(&service);
+            return known ? &(known->*operation) : nullptr;
         };
+        addOperation(this->type(), name, find, accessTo(static_cast<Operation<Signature>*>(nullptr)));
+        return *this;
     }
 };
 
