@@ -2,6 +2,7 @@
 
 #include "platform/files.h"
 #include "platform/scheduler.h"
+#include "platform/sheets.h"
 
 namespace quest {
 
@@ -34,8 +35,10 @@ std::string ownFolder(std::string_view name) {
 
 }
 
-std::string PathTool::getResFrame(std::string_view, std::string_view name, bool,
-                                  std::optional<std::string_view>) {
+std::string PathTool::getResFrame(std::string_view group, std::string_view name, bool,
+                                  std::optional<std::string_view> sheet) {
+    if (!theSheets().has(name))
+        theSheets().load(joined({"resource/", group, "/", sheet.value_or(group), ".plist"}));
     return std::string(name);
 }
 std::string PathTool::getAttrIconByStr(std::string_view attribute) {
