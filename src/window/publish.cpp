@@ -1,6 +1,7 @@
 #include "window/publish.h"
 
 #include "window/common_num.h"
+#include "window/radio_group.h"
 #include "window/rich_label.h"
 
 namespace quest {
@@ -9,6 +10,8 @@ void publishWindow(Names& names) {
     publishLabelparser(names);
     publishRichLabel(names);
     publishCommonNum(names);
+    publishRadioButton(names);
+    publishRadioGroup(names);
 }
 
 }
