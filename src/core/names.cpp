@@ -69,6 +69,9 @@ Ref<Class> Names::publish(std::string_view name, std::type_index type, std::type
     if (super == types_.end() && base != typeid(Object))
         error("the base of " + std::string(name) + " is not published");
     const auto made = make<Class>(super == types_.end() ? nullptr : super->second.type);
+    made->construct = [name = std::string(name)](Args) -> Ref<Object> {
+        error("the class " + name + " makes no instances by name");
+    };
     types_[type] = {made, matches};
     classes.push_back(made);
     found_.clear();

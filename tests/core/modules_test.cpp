@@ -163,6 +163,12 @@ TEST_F(ClassesTest, StandOnTopOfCppClasses) {
     EXPECT_EQ(calls, (std::vector<std::string>{"red 7", "~red"}));
 }
 
+TEST_F(ClassesTest, MakeNoInstancesWithoutACppConstructor) {
+    const Value controller = derive(game.names.get("BaseController"));
+    EXPECT_THROW(controller["New"](), Error);
+    EXPECT_THROW(derive(game.names.get("GlobalEvent"))["New"](), Error);
+}
+
 TEST_F(ClassesTest, EndWithTheirRegistry) {
     const Value base = derive({}), type = derive(base);
     base.object()->set("shared", 1);

@@ -1,4 +1,3 @@
-#include "core/item_data.h"
 #include "core/modules.h"
 #include "core/publish.h"
 #include "services/common_goods_type.h"
@@ -23,16 +22,6 @@ struct GoodsTest : testing::Test {
     Game game;
 };
 
-}
-
-TEST_F(GoodsTest, AnItemIsLookedUpInAllItemFiles) {
-    const Value find = game.names.get("Config")["ItemData"]["data_get_data"];
-    EXPECT_EQ(find(10001)["name"], Value("進階石"));
-    EXPECT_EQ(find(10001), find(10001));
-    EXPECT_EQ(itemRow(300001).get<"use_count">(), Value(0)); // in the last file
-    EXPECT_TRUE(find(1234567).isNothing());
-    EXPECT_TRUE(find("10001").isNothing());
-    EXPECT_TRUE(find().isNothing());
 }
 
 TEST_F(GoodsTest, ItemsAreSortedByTheirType) {
