@@ -20,6 +20,10 @@ double sineOut(double part) {
     return std::sin(part * std::numbers::pi / 2);
 }
 
+double cubicOut(double part) {
+    return 1 - std::pow(1 - part, 3);
+}
+
 double backOut(double part) {
     constexpr double OVERSHOOT = 1.70158;
     const double left = part - 1;

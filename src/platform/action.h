@@ -12,6 +12,7 @@ namespace ease {
 double linear(double part);
 /// Slows down towards the end.
 double sineOut(double part);
+double cubicOut(double part);
 /// Shoots over the end a little and settles back.
 double backOut(double part);
 

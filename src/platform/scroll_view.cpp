@@ -19,10 +19,6 @@ constexpr double FRICTION = 2.8;    // shares of the speed lost a second
 constexpr double END_FRICTION = 25; // the same beyond the ends
 constexpr double RETURN_SECONDS = 0.25;
 
-double easeOut(double part) {
-    return 1 - std::pow(1 - part, 3);
-}
-
 /// Goes on frame by frame for as long as the step answers true.
 class Motion : public Action {
 public:
@@ -96,12 +92,12 @@ void ScrollView::scrollToPercentHorizontal(double percent, double seconds) {
     scrollTo({leftmost * std::clamp(percent, 0.0, 100.0) / 100, content_->position().y}, seconds);
 }
 
-void ScrollView::scrollTo(Point target, double seconds) {
+void ScrollView::scrollTo(Point target, double seconds, Ease ease) {
     stopScrolling();
     if (seconds <= 0) return content_->setPosition(target);
-    start([this, from = content_->position(), target, seconds, passed = 0.0](double step) mutable {
+    start([this, from = content_->position(), target, seconds, ease, passed = 0.0](double step) mutable {
         passed = std::min(passed + step, seconds);
-        content_->setPosition(from + (target - from) * easeOut(passed / seconds));
+        content_->setPosition(from + (target - from) * ease(passed / seconds));
         return passed < seconds;
     });
 }

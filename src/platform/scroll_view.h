@@ -28,9 +28,11 @@ public:
     /// 0 is the top or the left end, 100 the bottom or the right one. With a time, the content glides there.
     void scrollToPercentVertical(double percent, double seconds = 0);
     void scrollToPercentHorizontal(double percent, double seconds = 0);
-    void scrollTo(Point content_position, double seconds);
+    void scrollTo(Point content_position, double seconds, Ease ease = ease::cubicOut);
     void stopScrolling();
     bool isScrolling() const { return motion_ && !motion_->isStopped(); }
+    /// The nearest place of the content that doesn't lie beyond its ends.
+    Point clamped(Point content_position) const;
 
     /// The content has moved, whatever moved it.
     std::function<void()> on_scroll;
@@ -52,7 +54,6 @@ private:
     void letGo();
     void coast(Point speed);
     void comeBack();
-    Point clamped(Point position) const;
     Point alongDirection(Point way) const;
 
     Ref<Node> content_;

@@ -1,6 +1,8 @@
 #include "window/publish.h"
 
 #include "window/common_num.h"
+#include "window/common_scroll_view_layout.h"
+#include "window/common_scroll_view_single_layout.h"
 #include "window/radio_group.h"
 #include "window/rich_label.h"
 
@@ -12,6 +14,10 @@ void publishWindow(Names& names) {
     publishCommonNum(names);
     publishRadioButton(names);
     publishRadioGroup(names);
+    publishScrollList(names);
+    publishCommonScrollItem(names);
+    publishCommonScrollViewLayout(names);
+    publishCommonScrollViewSingleLayout(names);
 }
 
 }
