@@ -19,6 +19,9 @@ public:
     void step(double seconds = FRAME);
     /// Frames of 1/60 s until that much time has passed.
     void run(double seconds);
+    /// Asks the client's loop to end after this frame.
+    void end() { has_ended_ = true; }
+    bool hasEnded() const { return has_ended_; }
 
     /// Seconds since the game started.
     double time() const { return time_; }
@@ -41,6 +44,7 @@ private:
     double time_ = 0;
     double wall_at_start_ = 0;
     uint64_t frame_ = 0;
+    bool has_ended_ = false;
 };
 
 template<class Callback>

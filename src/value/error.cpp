@@ -71,6 +71,7 @@ std::string Error::trace() const {
 }
 
 void error(const std::string& message) {
+    if (on_raise) on_raise(message);
     throw Error(message);
 }
 

@@ -19,6 +19,8 @@ private:
 };
 
 [[noreturn]] void error(const std::string& message);
+/// Told each message before `error` raises it on this thread; the client's log fills it.
+inline thread_local void (*on_raise)(const std::string& message) = nullptr;
 
 /// The calls that led to the caller, in the form of Error::trace.
 std::string stackTrace();
