@@ -1,5 +1,7 @@
 #include "platform/audio.h"
 
+#include "platform/files.h"
+
 #include <SDL_mixer.h>
 #include <algorithm>
 #include <cmath>
@@ -34,7 +36,7 @@ void Audio::open() {
 
 void Audio::playMusic(const std::string& file, bool loop) {
     if (!open_) return;
-    music_ = {Mix_LoadMUS(file.c_str()), [](Mix_Music* music) { Mix_FreeMusic(music); }};
+    music_ = {Mix_LoadMUS(theFiles().find(file).c_str()), [](Mix_Music* music) { Mix_FreeMusic(music); }};
     if (music_) Mix_PlayMusic(music_.get(), loop ? -1 : 1);
 }
 
@@ -97,7 +99,7 @@ void Audio::unload(const std::string& file) {
 Audio::Sound Audio::load(const std::string& file) {
     if (!open_) return nullptr;
     if (const auto known = sounds_.find(file); known != sounds_.end()) return known->second;
-    const Sound sound(Mix_LoadWAV(file.c_str()), [](Mix_Chunk* chunk) { Mix_FreeChunk(chunk); });
+    const Sound sound(Mix_LoadWAV(theFiles().find(file).c_str()), [](Mix_Chunk* chunk) { Mix_FreeChunk(chunk); });
     if (!sound) return nullptr;
 
     // What still plays is also held by its channel.

@@ -35,6 +35,7 @@ public:
 
     /// Holds for what plays already, too.
     void setVolume(Kind kind, double volume);
+    double volume(Kind kind) const { return volumes_[kind]; }
 
     /// Reads a sound ahead of its first use.
     void preload(const std::string& file) { load(file); }

@@ -20,6 +20,12 @@ struct Touch {
     /// Called while the touch begins: the node doesn't want it, and whoever lies below gets it.
     void decline() { declined = true; }
     bool declined = false;
+
+    template<class Visit>
+    void members(Visit&& visit) {
+        visit("id", id), visit("phase", phase), visit("start", start);
+        visit("previous", previous), visit("position", position);
+    }
 };
 
 /// Brings touches to nodes. A touch goes to the nodes under it that take touches, the one drawn last first,
