@@ -123,6 +123,11 @@ struct ContactController : Singleton<ContactController> {
     Operation<void(int kind, const Contact& contact, int group)> openContactPanel;
 };
 
+struct ChatHelp : Singleton<ChatHelp> {
+    /// The name of a recorded voice message's file.
+    Operation<std::string(std::string_view name)> formatFileName;
+};
+
 struct ChatController : Singleton<ChatController> {
     /// The size at which an animated face stands in a line of text.
     Operation<Size(std::string_view face)> getFaceSpineSize{{60, 60}};

@@ -60,6 +60,7 @@ void publishFeatures(Names& names) {
         .operation("openFriendCheckPanel", &FriendController::openFriendCheckPanel);
     service<ContactController>(names, "ContactController")
         .operation("openContactPanel", &ContactController::openContactPanel);
+    service<ChatHelp>(names, "ChatHelp").operation("formatFileName", &ChatHelp::formatFileName);
     service<ChatController>(names, "ChatController")
         .operation("getFaceSpineSize", &ChatController::getFaceSpineSize)
         .operation("closeChatUseAction", &ChatController::closeChatUseAction);
