@@ -120,7 +120,7 @@ void runFrames(const Options& options) {
     constexpr double LONGEST = 0.25; // a client that was held up goes on from there
     const Ref<Window> window = options.headless ? nullptr : Window::open("Questline");
     auto last = Time::now();
-    for (uint64_t frame = 0; !options.frames || frame < *options.frames; ++frame) {
+    for (uint64_t frame = 0; !theClock().hasEnded() && frame < options.frames.value_or(UINT64_MAX); ++frame) {
         if (!window && options.frames) {
             theClock().step();
             continue;

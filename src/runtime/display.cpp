@@ -4,6 +4,7 @@
 #include "core/log.h"
 #include "platform/screen.h"
 #include "platform/sheets.h"
+#include "runtime/device.h"
 #include "services/native_layer.h"
 #include "value/literal.h"
 
@@ -116,10 +117,6 @@ std::string metricText(const Value& value) {
     return text;
 }
 
-std::string askDevice(std::string_view command) {
-    return DeviceObject::getInstance().callText(command, "", 0, 0, "");
-}
-
 bool isPhoneOrMac() {
     return build().PLATFORM == BuildGlobals::IPHONE || build().PLATFORM == BuildGlobals::MAC;
 }
@@ -217,7 +214,7 @@ double Display::getTop(const Node* layout) const {
     const double beyond = (height - (layout ? layout->contentSize() : size).height) * 0.5;
     if (isPhoneOrMac()) return getSafeAreaRect().y * 1.4 + getSafeAreaRect().height - beyond;
     if (build().PLATFORM != BuildGlobals::ANDROID || !hasNotchInScreen()) return height - beyond;
-    const bool is_deep = std::ranges::count(PHONES_WITH_DEEP_NOTCH, askDevice("getDeviceName"));
+    const bool is_deep = std::ranges::count(PHONES_WITH_DEEP_NOTCH, device::getDeviceName());
     return height - beyond - (is_deep ? 65 : 50);
 }
 
@@ -244,12 +241,12 @@ Rect Display::getSafeAreaRect() const {
 }
 
 bool Display::hasNotchInScreen() const {
-    if (!NOTICE_IN_SCREEN) NOTICE_IN_SCREEN = askDevice("hasNotchInScreen") == "yes" || knownToHaveNotch();
+    if (!NOTICE_IN_SCREEN) NOTICE_IN_SCREEN = device::hasNotchInScreen() == "yes" || knownToHaveNotch();
     return *NOTICE_IN_SCREEN;
 }
 
 bool Display::knownToHaveNotch() const {
-    const std::string name = askDevice("getDeviceName");
+    const std::string name = device::getDeviceName();
     double ratio = 2.01; // a screen no longer than this is one without a notch
     if (!std::ranges::count(PHONES_WITH_NOTCH, name)) {
         const auto code = std::ranges::find_if(

@@ -13,6 +13,7 @@
 #include "runtime/money_tool.h"
 #include "runtime/motions.h"
 #include "runtime/native_calls.h"
+#include "runtime/node_counts.h"
 #include "runtime/node_helpers.h"
 #include "runtime/node_search.h"
 #include "runtime/resources_cache.h"
@@ -51,6 +52,7 @@ void publishRuntime(Names& names) {
     publishEffectOnce(names);
     publishNodeHelpers(names);
     publishNodeSearch(names);
+    publishNodeCounts(names);
     publishTexts(names);
     publishMoneyTool(names);
     publishButtons(names);

@@ -2,9 +2,9 @@
 
 #include "core/constants.h"
 #include "core/log.h"
+#include "core/timers.h"
 #include "platform/key_value_store.h"
 #include "platform/protected_store.h"
-#include "platform/scheduler.h"
 #include "value/literal.h"
 #include "value/writer.h"
 
@@ -70,9 +70,11 @@ void SaveLocalData::writeLocalData(std::string_view key, const Value& value) {
     const int number = ++last_number_;
     waiting_.push_back({number, std::string(key), value});
     const int hundredths = std::uniform_int_distribution(1, 100)(constants().random);
-    theScheduler().once(hundredths / 100.0, [self = Handle(this), number] {
-        if (self) self->carryOut(number);
-    });
+    GlobalTimeTicket::getInstance().add(
+        [self = Handle(this), number] {
+            if (self) self->carryOut(number);
+        },
+        hundredths / 100.0, 1);
 }
 
 void SaveLocalData::carryOut(int number) {

@@ -1,10 +1,10 @@
 #include "runtime/timing.h"
 
 #include "core/build_globals.h"
-#include "core/log.h"
 #include "platform/action.h"
 #include "platform/key_value_store.h"
 #include "platform/scheduler.h"
+#include "runtime/errors.h"
 #include "services/native_layer.h"
 
 namespace quest {
@@ -26,7 +26,7 @@ namespace {
 void report(const std::string& message, const std::string& trace) {
     const std::string told = "[" + std::to_string(theStore().integer("local_version")) + "," +
                              std::to_string(build().PLATFORM) + "," + build().PLATFORM_NAME + "]" + message;
-    game_print(told + "\n" + trace);
+    print_log(told + "\n" + trace);
     CrashReport::getInstance().report(told, trace);
 }
 
