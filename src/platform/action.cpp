@@ -170,7 +170,7 @@ ActionRunner::ActionRunner() {
 }
 
 void ActionRunner::run(Node& node, Ref<Action> action) {
-    if (node.actions_.empty()) nodes_.push_back(&node);
+    if (!std::exchange(node.is_acting_, true)) nodes_.push_back(&node);
     action->stopped_ = false;
     action->started_in_ = theClock().frame();
     Action& running = *action;
@@ -184,7 +184,10 @@ void ActionRunner::advance(double seconds) {
         const Ref<Node> node = nodes_[index].get();
         if (node && node->isRunning()) advance(*node, seconds);
     }
-    std::erase_if(nodes_, [](const Handle<Node>& node) { return !node || node->actions_.empty(); });
+    std::erase_if(nodes_, [](const Handle<Node>& node) {
+        if (node) node->is_acting_ = !node->actions_.empty();
+        return !node || !node->is_acting_;
+    });
 }
 
 void ActionRunner::advance(Node& node, double seconds) {

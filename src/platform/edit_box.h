@@ -20,7 +20,9 @@ public:
     /// Shows dots in place of the characters.
     void setPassword(bool password);
     void setFontSize(double size);
+    double fontSize() const { return line_->fontSize(); }
     void setTextColour(Colour colour);
+    Colour textColour() const { return line_->textColour(); }
     /// What the box says while it is empty.
     Label& placeholder() { return *placeholder_; }
 

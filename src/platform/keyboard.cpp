@@ -9,6 +9,7 @@ void Keyboard::press(int key) {
     const bool is_new = held_.insert(key).second; // a held key is pressed again and again
     const Ref<EditBox> box = focus();
     if (box) theClock().guard([&] { box->pressed(key); });
+    if (box && key == KEY_ENTER) return void(held_.erase(key)); // it ended the typing and means nothing else
     if (const auto hook = on_key; hook && is_new) theClock().guard([&] { hook(key, true); });
 }
 

@@ -128,6 +128,8 @@ protected:
     /// one takes it over, as a scroll view does once the finger drags. It then gets the touch from its
     /// beginning.
     virtual bool takesOver(const Touch&) { return false; }
+    /// Whether no node above may take over a touch on this one.
+    virtual bool keepsTouches() const { return false; }
     /// Whether what lies below shows at that point of world space, and so can be touched there.
     virtual bool showsBelow(Point) const { return true; }
 
@@ -194,6 +196,7 @@ private:
     bool awaits_end_ = false;
     bool changed_ = true; // since it was last drawn
     Rect seen_;           // where it was last drawn, in world space
+    bool is_acting_ = false; // the action runner knows the node
     Colour colour_;
     std::optional<Filter> filter_;
 };

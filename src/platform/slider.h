@@ -21,6 +21,7 @@ public:
 protected:
     bool hits(Point world) const override;
     void touched(Touch& touch) override;
+    bool keepsTouches() const override { return true; }
     void draw(Canvas& canvas) override;
     Rect drawnArea() const override;
 

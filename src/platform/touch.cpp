@@ -44,6 +44,7 @@ void Touches::move(Point position, int id) {
 
 void Touches::letTakeOver(Running& running) {
     for (const Handle<Node>& taker : std::vector(running.takers)) {
+        if (taker && taker->keepsTouches()) continue;
         for (Node* above = taker.get(); above; above = above->parent()) {
             if (!above->takesTouches() || !above->takesOver(running.touch)) continue;
             const Ref<Node> node = above;

@@ -38,6 +38,14 @@ TEST_F(ActionTest, FollowEachOtherOnTime) {
     EXPECT_EQ(log, "!");
 }
 
+TEST_F(ActionTest, KeepTheirPaceAfterOthersWereStopped) {
+    node->runAction(act::delay(1));
+    node->stopAllActions();
+    node->runAction(act::moveBy(1, {100, 0}));
+    theClock().run(0.5);
+    EXPECT_NEAR(node->position().x, 50, 2);
+}
+
 TEST_F(ActionTest, RunTogetherAndRepeat) {
     node->runAction(act::spawn({act::fadeTo(0.2, 0), act::scaleTo(0.1, 3, ease::backOut)}));
     node->runAction(act::repeat(act::sequence({act::delay(0.05), note("a")}), 3));
