@@ -70,6 +70,11 @@ struct BuildGlobals : Object {
     std::string FRAME_RATE_CODE = "showfps";
     std::string VERSION_CLEAR_CODE = "clearstoredversion";
 
+    /// What a test of sharing links to.
+    std::string SHARE_TEST_URL = "https://example.com/share";
+    /// The players' chat groups, each with the links `ios` and `android` that join it.
+    Ref<Table> CHAT_GROUPS = make<Table>();
+
     // Keys, as hexadecimal text. None is built in, and none can be read by name.
     /// The key that this client signs protocol texts with.
     std::string SIGNING_KEY;

@@ -4,10 +4,11 @@
 
 namespace quest {
 
+Log::Log() : write([](std::string_view line) { std::cerr << line << '\n'; }) {}
+
 void game_print(std::string_view line) {
     const auto write = Game::current().the<Log>().write; // a copy: it may replace itself
-    if (write) return write(line);
-    std::cerr << line << '\n';
+    write(line);
 }
 
 void Debug::info(std::string_view text) {

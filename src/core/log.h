@@ -6,6 +6,7 @@ namespace quest {
 
 /// Where the lines of the client's log go: to standard error until something else is set.
 struct Log : Object {
+    Log();
     std::function<void(std::string_view line)> write;
 };
 

@@ -2,7 +2,9 @@
 
 namespace quest {
 
-double factorial(int number) { return number == 0 ? 1 : number * factorial(number - 1); }
+double factorial(int number) {
+    return number == 0 ? 1 : number * factorial(number - 1);
+}
 
 Point getBezierPos(const std::vector<Point>& points, double part) {
     const int last = static_cast<int>(points.size()) - 1;

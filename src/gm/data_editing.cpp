@@ -67,6 +67,8 @@ Ref<Table> findRow(const Value& entry, std::string_view key) {
     return number.isNumber() ? Ref<Table>(entry(number).table()) : nullptr;
 }
 
-std::string fieldText(const Value& field) { return field.table() ? GmTableToStr(field) : toText(field); }
+std::string fieldText(const Value& field) {
+    return field.table() ? GmTableToStr(field) : toText(field);
+}
 
 }

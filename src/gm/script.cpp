@@ -11,7 +11,9 @@ namespace {
 
 constexpr int STEPS_BETWEEN_CHECKS = 100;
 
-double now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+double now() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
 
 }
 
@@ -33,7 +35,9 @@ Script::Script() {
     });
 }
 
-Script::~Script() { lua_close(state_); }
+Script::~Script() {
+    lua_close(state_);
+}
 
 Value Script::run(std::string_view code) {
     return enter([&] {
@@ -45,10 +49,16 @@ Value Script::run(std::string_view code) {
 Value Script::evaluate(std::string_view code) {
     const std::string expression = "return " + std::string(code);
     return enter([&] {
-        if (luaL_loadbufferx(state_, expression.data(), expression.size(), "=gm", "t") == LUA_OK) return call();
+        if (luaL_loadbufferx(state_, expression.data(), expression.size(), "=gm", "t") == LUA_OK)
+            return call();
         lua_pop(state_, 1);
         return run(code);
     });
+}
+
+size_t Script::collectGarbage() {
+    lua_gc(state_, LUA_GCCOLLECT, 0);
+    return used_;
 }
 
 Value Script::call() {
@@ -63,7 +73,9 @@ Value Script::enter(const std::function<Value()>& body) {
     if (outermost) {
         deadline_ = now() + time_limit;
         handed_over_ = 0;
-        lua_sethook(state_, [](lua_State* state, lua_Debug*) { ScriptValues::script(state).checkTime(); }, LUA_MASKCOUNT, STEPS_BETWEEN_CHECKS);
+        lua_sethook(
+            state_, [](lua_State* state, lua_Debug*) { ScriptValues::script(state).checkTime(); },
+            LUA_MASKCOUNT, STEPS_BETWEEN_CHECKS);
     }
 
     struct Call {
@@ -80,7 +92,8 @@ Value Script::enter(const std::function<Value()>& body) {
     });
     lua_pushlightuserdata(state_, &call);
     const bool failed = lua_pcall(state_, 1, 0, 0) != LUA_OK;
-    const std::string message = failed && lua_type(state_, -1) == LUA_TSTRING ? lua_tostring(state_, -1) : "the script failed";
+    const std::string message =
+        failed && lua_type(state_, -1) == LUA_TSTRING ? lua_tostring(state_, -1) : "the script failed";
     lua_settop(state_, top);
     if (outermost) running_ = false;
     if (failed) error(message);

@@ -19,6 +19,9 @@ public:
     /// Takes a bare expression too, and answers its value.
     Value evaluate(std::string_view code);
 
+    /// Frees what no script needs any more; answers how many bytes are left in use.
+    size_t collectGarbage();
+
     /// Asked before a function that a script left behind is called; when it refuses, nothing happens.
     std::function<bool()> allowed;
     /// After so many seconds a run ends with an error.

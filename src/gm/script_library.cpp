@@ -73,11 +73,15 @@ int checkPattern(lua_State* state) {
     double ways = 1;
     int repeats = 0;
     for (size_t position = 0; position < size; ++position) {
-        if (pattern[position] == '%') ++position;
-        else if (std::strchr("*+-?", pattern[position])) ways *= 1 + static_cast<double>(length) / ++repeats;
+        if (pattern[position] == '%')
+            ++position;
+        else if (std::strchr("*+-?", pattern[position]))
+            ways *= 1 + static_cast<double>(length) / ++repeats;
     }
     constexpr double MOST = 1e8;
-    if (ways * static_cast<double>(length) > MOST) return luaL_error(state, "the pattern repeats too much for a text of %d bytes", static_cast<int>(length));
+    if (ways * static_cast<double>(length) > MOST)
+        return luaL_error(state, "the pattern repeats too much for a text of %d bytes",
+                          static_cast<int>(length));
     return 0;
 }
 

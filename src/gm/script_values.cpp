@@ -11,7 +11,9 @@ constexpr size_t ENTRY = 64; // what a new entry of a table takes at most, in by
 // that are in use, and the functions of scripts that C++ holds.
 char box, box_type, face_type, faces, exported;
 
-void pushRegistered(lua_State* state, const void* key) { lua_rawgetp(state, LUA_REGISTRYINDEX, key); }
+void pushRegistered(lua_State* state, const void* key) {
+    lua_rawgetp(state, LUA_REGISTRYINDEX, key);
+}
 
 void pushBox(lua_State* state, const Value& value) {
     new (lua_newuserdata(state, sizeof(Value))) Value(value);
@@ -19,7 +21,9 @@ void pushBox(lua_State* state, const Value& value) {
     lua_setmetatable(state, -2);
 }
 
-const Value& boxed(lua_State* state, int index) { return *static_cast<const Value*>(lua_touserdata(state, index)); }
+const Value& boxed(lua_State* state, int index) {
+    return *static_cast<const Value*>(lua_touserdata(state, index));
+}
 
 int freeBox(lua_State* state) {
     boxed(state, 1).~Value();
@@ -29,17 +33,22 @@ int freeBox(lua_State* state) {
 int callFunction(lua_State* state) {
     return ScriptValues::guard(state, [&] {
         std::vector<Value> arguments;
-        for (int index = 1; index <= lua_gettop(state); ++index) arguments.push_back(ScriptValues::read(state, index));
-        ScriptValues::push(state, boxed(state, lua_upvalueindex(1)).call(Args(arguments.data(), arguments.size())));
+        for (int index = 1; index <= lua_gettop(state); ++index)
+            arguments.push_back(ScriptValues::read(state, index));
+        ScriptValues::push(state,
+                           boxed(state, lua_upvalueindex(1)).call(Args(arguments.data(), arguments.size())));
         return 1;
     });
 }
 
 /// What the face at the index stands for; null where there is none, as for a table of the script's own.
 const Value* behind(lua_State* state, int index) {
-    if (lua_tocfunction(state, index) == callFunction) lua_getupvalue(state, index, 1);
-    else if (lua_istable(state, index)) lua_rawgetp(state, index, &box);
-    else return nullptr;
+    if (lua_tocfunction(state, index) == callFunction)
+        lua_getupvalue(state, index, 1);
+    else if (lua_istable(state, index))
+        lua_rawgetp(state, index, &box);
+    else
+        return nullptr;
     const void* value = lua_touserdata(state, -1);
     lua_pop(state, 1);
     return static_cast<const Value*>(value);
@@ -69,8 +78,10 @@ int writeMember(lua_State* state) {
         const Value key = ScriptValues::read(state, 2);
         const Value value = ScriptValues::read(state, 3);
         ScriptValues::charge(state, ENTRY);
-        if (owner.table()) owner.table()->set(key, value);
-        else owner.object()->set(key, value);
+        if (owner.table())
+            owner.table()->set(key, value);
+        else
+            owner.object()->set(key, value);
         return 0;
     });
 }
@@ -94,8 +105,10 @@ int listKeys(lua_State* state) {
             ScriptValues::push(state, key);
             lua_rawseti(state, -2, ++position);
         };
-        if (owner.object()) owner.object()->each([&](const Value& key, const Value&) { add(key); });
-        else for (auto [key, value] : *owner.table()) add(key);
+        if (owner.object())
+            owner.object()->each([&](const Value& key, const Value&) { add(key); });
+        else
+            for (auto [key, value] : *owner.table()) add(key);
         return 1;
     });
 }
@@ -207,12 +220,19 @@ void ScriptValues::push(lua_State* state, const Value& value) {
     luaL_checkstack(state, 5, "too many values");
     const void* identity = value.object();
     switch (value.type()) {
-    case Value::Type::NOTHING: return lua_pushnil(state);
-    case Value::Type::BOOLEAN: return lua_pushboolean(state, value.boolean());
-    case Value::Type::NUMBER: return lua_pushnumber(state, value.number());
-    case Value::Type::TEXT: return void(lua_pushlstring(state, value.text().data(), value.text().size()));
-    case Value::Type::TABLE: identity = value.table(); break;
-    case Value::Type::OBJECT: break;
+    case Value::Type::NOTHING:
+        return lua_pushnil(state);
+    case Value::Type::BOOLEAN:
+        return lua_pushboolean(state, value.boolean());
+    case Value::Type::NUMBER:
+        return lua_pushnumber(state, value.number());
+    case Value::Type::TEXT:
+        return void(lua_pushlstring(state, value.text().data(), value.text().size()));
+    case Value::Type::TABLE:
+        identity = value.table();
+        break;
+    case Value::Type::OBJECT:
+        break;
     case Value::Type::FUNCTION:
         identity = value.function();
         pushRegistered(state, &exported);
@@ -245,8 +265,10 @@ Value ScriptValues::read(lua_State* state, int index, int depth) {
     luaL_checkstack(state, 5, "too many values");
     index = lua_absindex(state, index);
     switch (lua_type(state, index)) {
-    case LUA_TBOOLEAN: return lua_toboolean(state, index) != 0;
-    case LUA_TNUMBER: return lua_tonumber(state, index);
+    case LUA_TBOOLEAN:
+        return lua_toboolean(state, index) != 0;
+    case LUA_TNUMBER:
+        return lua_tonumber(state, index);
     case LUA_TSTRING: {
         size_t size;
         const char* text = lua_tolstring(state, index, &size);
@@ -254,8 +276,10 @@ Value ScriptValues::read(lua_State* state, int index, int depth) {
         return std::string_view(text, size);
     }
     case LUA_TTABLE:
-    case LUA_TFUNCTION: break;
-    default: return {};
+    case LUA_TFUNCTION:
+        break;
+    default:
+        return {};
     }
     if (const Value* known = behind(state, index)) return *known;
     return lua_istable(state, index) ? readTable(state, index, depth) : readFunction(state, index);

@@ -9,7 +9,8 @@ namespace quest {
 /// Carries values between scripts and C++. Tables, functions and objects are the same thing on both sides:
 /// a script holds a face of them, and a table that a script made becomes shared when it leaves the script.
 struct ScriptValues {
-    /// Prepares the interpreter; the language's own functions are the table on top of its stack, which is taken off.
+    /// Prepares the interpreter; the language's own functions are the table on top of its stack, which is
+    /// taken off.
     static void open(lua_State* state);
 
     static void push(lua_State* state, const Value& value);

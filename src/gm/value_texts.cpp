@@ -54,9 +54,13 @@ std::string GmToStringEx(const Value& value) {
     return editorText(value, open);
 }
 
-std::string GmTableToStr(const Value& table) { return table.isNothing() ? "" : GmToStringEx(table); }
+std::string GmTableToStr(const Value& table) {
+    return table.isNothing() ? "" : GmToStringEx(table);
+}
 
-Value GmStrToTable(const Value& text) { return text.isText() ? tryReadLiteral(text.text()) : Value(); }
+Value GmStrToTable(const Value& text) {
+    return text.isText() ? tryReadLiteral(text.text()) : Value();
+}
 
 Value readTyped(std::string_view text, Value::Type kind) {
     if (kind != Value::Type::NUMBER && kind != Value::Type::TABLE) return text;
@@ -66,13 +70,20 @@ Value readTyped(std::string_view text, Value::Type kind) {
 
 std::string_view kindName(const Value& value) {
     switch (value.type()) {
-    case Value::Type::NOTHING: return "nil";
-    case Value::Type::BOOLEAN: return "boolean";
-    case Value::Type::NUMBER: return "number";
-    case Value::Type::TEXT: return "string";
-    case Value::Type::TABLE: return "table";
-    case Value::Type::FUNCTION: return "function";
-    case Value::Type::OBJECT: return value.object<Node>() ? "userdata" : "table";
+    case Value::Type::NOTHING:
+        return "nil";
+    case Value::Type::BOOLEAN:
+        return "boolean";
+    case Value::Type::NUMBER:
+        return "number";
+    case Value::Type::TEXT:
+        return "string";
+    case Value::Type::TABLE:
+        return "table";
+    case Value::Type::FUNCTION:
+        return "function";
+    case Value::Type::OBJECT:
+        return value.object<Node>() ? "userdata" : "table";
     }
     return {};
 }
@@ -99,7 +110,9 @@ std::optional<int> checkVarLen(const Table& table, int budget) {
 std::string variableText(const Value& value) {
     const Table* table = value.table();
     if (table && checkVarLen(*table)) {
-        const auto inside = [](const Value& item) { return item.isText() ? quoted(item.text(), '"') : variableText(item); };
+        const auto inside = [](const Value& item) {
+            return item.isText() ? quoted(item.text(), '"') : variableText(item);
+        };
         std::string text;
         for (auto [key, item] : *table) text += '[' + inside(key) + "] = " + inside(item) + ',';
         return '{' + text + '}';
@@ -111,7 +124,8 @@ std::string variableText(const Value& value) {
     if (!place) return toText(value);
     char address[24];
     std::snprintf(address, sizeof address, ": %p", place);
-    return std::string(kindName(value)) + address + (value.object<Node>() ? ':' + className(*value.object()) : "");
+    return std::string(kindName(value)) + address +
+           (value.object<Node>() ? ':' + className(*value.object()) : "");
 }
 
 }

@@ -11,8 +11,8 @@ std::string GmTableToStr(const Value& table);
 /// Nothing for a text that is not exactly one data literal.
 Value GmStrToTable(const Value& text);
 
-/// What a typed text puts in the place of a value: a number for a number, any data literal for a table, and the
-/// text itself for all else. Nothing for a text that can't be read so.
+/// What a typed text puts in the place of a value: a number for a number, any data literal for a table, and
+/// the text itself for all else. Nothing for a text that can't be read so.
 Value readTyped(std::string_view text, Value::Type kind);
 
 // Values as the variable browser shows them.
@@ -24,8 +24,8 @@ std::string className(const Object& object);
 /// One that is short enough to be edited in place: its entries and those of tables in it are no more than the
 /// budget, and none is a function. Answers what is left of the budget.
 std::optional<int> checkVarLen(const Table& table, int budget = 10);
-/// {[1] = 5,["name"] = "x",} for a small table. Tables that are not small, functions and objects read as their
-/// kind and where they are.
+/// {[1] = 5,["name"] = "x",} for a small table. Tables that are not small, functions and objects read as
+/// their kind and where they are.
 std::string variableText(const Value& value);
 
 }

@@ -6,7 +6,9 @@ namespace quest {
 
 namespace {
 
-bool isTable(const Value& value) { return kindName(value) == "table"; }
+bool isTable(const Value& value) {
+    return kindName(value) == "table";
+}
 
 void each(const Value& owner, const std::function<void(const Value& key, const Value& value)>& visit) {
     if (owner.object()) return owner.object()->each(visit);
@@ -24,14 +26,17 @@ Value instanceOr(const Value& value) {
 }
 
 void assign(const Value& owner, const Value& key, const Value& value) {
-    if (owner.table()) owner.table()->set(key, value);
-    else if (owner.object()) owner.object()->set(key, value);
+    if (owner.table())
+        owner.table()->set(key, value);
+    else if (owner.object())
+        owner.object()->set(key, value);
 }
 
-void VariableList::open(const Value& root) {
-    if (root == root_) return;
+bool VariableList::open(const Value& root) {
+    if (root == root_) return false;
     root_ = root;
     path_.clear();
+    return true;
 }
 
 void VariableList::enter(const Value& key) {
@@ -79,10 +84,14 @@ VariableList::Entries VariableList::entries(std::string_view filter) {
     const std::string_view wanted = mode == ' ' ? filter : filter.substr(1);
     const auto matches = [&](const Value& key, const Value& value) {
         switch (mode) {
-        case '@': return kindName(value).find(wanted) != std::string_view::npos;
-        case '/': return variableText(key).starts_with(wanted);
-        case '#': return isTable(value) && value[wanted];
-        default: return variableText(key).find(wanted) != std::string::npos;
+        case '@':
+            return kindName(value).find(wanted) != std::string_view::npos;
+        case '/':
+            return variableText(key).starts_with(wanted);
+        case '#':
+            return isTable(value) && value[wanted];
+        default:
+            return variableText(key).find(wanted) != std::string::npos;
         }
     };
 

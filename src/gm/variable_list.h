@@ -7,8 +7,9 @@ namespace quest {
 /// What the variable browser lists: the entries of one table of the running program, and the way there.
 class VariableList {
 public:
-    /// Starts at the root of another table; nothing stands for the global table.
-    void open(const Value& root);
+    /// Starts at the root of another table; nothing stands for the global table. Answers false for the same
+    /// one.
+    bool open(const Value& root);
     /// Down into an entry, and up again.
     void enter(const Value& key);
     void toRoot();
@@ -27,8 +28,8 @@ public:
         size_t functions = 0;
         size_t tables = 0;
     };
-    /// The entries that match: "@table" by kind, "/data_" by how the name begins, "#New" by a field that they have,
-    /// anything else by a part of the name.
+    /// The entries that match: "@table" by kind, "/data_" by how the name begins, "#New" by a field that they
+    /// have, anything else by a part of the name.
     Entries entries(std::string_view filter);
 
 private:

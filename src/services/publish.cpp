@@ -37,9 +37,18 @@ void publishFeatures(Names& names) {
     service<MainuiController>(names, "MainuiController")
         .operation("updateCustomHeadImg", &MainuiController::updateCustomHeadImg)
         .operation("setFunctionTipsStatus", &MainuiController::setFunctionTipsStatus)
-        .operation("checkIsInDramaUIFight", &MainuiController::checkIsInDramaUIFight);
+        .operation("checkIsInDramaUIFight", &MainuiController::checkIsInDramaUIFight)
+        .operation("openCustomHeadImgWin", &MainuiController::openCustomHeadImgWin);
+    service<MainScene>(names, "MainScene").operation("getCurTimeType", &MainScene::getCurTimeType);
     service<MainSceneController>(names, "MainSceneController")
-        .operation("handleSceneStatus", &MainSceneController::handleSceneStatus);
+        .operation("handleSceneStatus", &MainSceneController::handleSceneStatus)
+        .operation("changeMainCityTimeType", &MainSceneController::changeMainCityTimeType)
+        .method("getMainScene", &MainSceneController::getMainScene);
+    service<HomeworldController>(names, "HomeworldController")
+        .operation("changeHomeTimeType", &HomeworldController::changeHomeTimeType);
+    service<GuideController>(names, "GuideController")
+        .operation("startPlayGuide", &GuideController::startPlayGuide);
+    service<DebugProtocal>(names, "DebugProtocal").operation("create", &DebugProtocal::create);
     service<TeamController>(names, "TeamController")
         .operation("send_13209", &TeamController::send_13209)
         .operation("send_13210", &TeamController::send_13210)
@@ -235,6 +244,7 @@ void publishConstants(Names& names) {
                                              {"battle_stand", PlayerAction::battle_stand},
                                              {"DefaultStand", PlayerAction::DefaultStand},
                                              {"run", PlayerAction::run}}));
+    names.set("SpineTypeByFristLetter", Table::record({{"H", "hero"}, {"R", "role"}, {"E", "effect"}}));
     const auto quality_colours = make<Table>();
     for (size_t quality = 0; quality < BackPackConst::quality_color_id.size(); ++quality)
         quality_colours->set(quality, BackPackConst::quality_color_id[quality]);
@@ -273,6 +283,9 @@ void publishFunctions(Names& names) {
     names.variable("error_log_report", functions.error_log_report);
     names.variable("ios_log_report", functions.ios_log_report);
     names.variable("restart", functions.restart);
+    names.variable("joinQQGroup", functions.joinQQGroup);
+    names.variable("sdkPerfer_prize", functions.sdkPerfer_prize);
+    names.variable("filterTest", functions.filterTest);
 
     names.function("autoId", autoId);
     names.function("readBinaryFile", readBinaryFile);

@@ -33,11 +33,13 @@ TEST_F(ScriptTest, ReadsCallsAndChangesTheGlobalTableItself) {
 
     EXPECT_EQ(script.evaluate("Config.ItemData.data_get_data(10001).name"), Value("進階石"));
     EXPECT_EQ(script.evaluate("Config.ItemData.data_get_data(1)"), Value());
-    script.run("SCREEN_WIDTH = SCREEN_WIDTH / 2  Config.ItemData.data_item[10001].price = 35  fresh = {1, 2}");
+    script.run(
+        "SCREEN_WIDTH = SCREEN_WIDTH / 2  Config.ItemData.data_item[10001].price = 35  fresh = {1, 2}");
     EXPECT_EQ(width, 360);
     EXPECT_EQ(row->get("price"), Value(35));
     EXPECT_EQ(game.names.get("fresh")[2], Value(2));
-    EXPECT_EQ(script.evaluate("Config.ItemData.data_item[10001] == Config.ItemData.data_get_data(10001)"), Value(true));
+    EXPECT_EQ(script.evaluate("Config.ItemData.data_item[10001] == Config.ItemData.data_get_data(10001)"),
+              Value(true));
     EXPECT_EQ(script.evaluate("#fresh .. SCREEN_WIDTH / 2"), Value("2180"));
 }
 
@@ -49,14 +51,23 @@ TEST_F(ScriptTest, ATableOfAScriptStaysTheSameAfterItWasHandedOver) {
     EXPECT_EQ(shared[2], Value(6));
     EXPECT_EQ(shared["inner"]["x"], Value(1));
     shared.table()->append(7);
-    EXPECT_EQ(script.run("local sum = 0  for key, value in pairs(shared) do if type(value) == 'number' then sum = sum + value end end  return sum"), Value(18));
-    EXPECT_EQ(script.run("table.insert(shared, 1, 9)  table.sort(shared)  table.remove(shared, 1)  return table.concat(shared, ',')"), Value("6,7,9"));
+    EXPECT_EQ(script.run("local sum = 0  for key, value in pairs(shared) do if type(value) == 'number' then "
+                         "sum = sum + value end end  return sum"),
+              Value(18));
+    EXPECT_EQ(script.run("table.insert(shared, 1, 9)  table.sort(shared)  table.remove(shared, 1)  return "
+                         "table.concat(shared, ',')"),
+              Value("6,7,9"));
 }
 
 TEST_F(ScriptTest, FunctionsPassBothWaysAndKeepTheirIdentity) {
     Value listener;
-    game.names.function("Bind", [&](Value function) { listener = function; return function; });
-    EXPECT_EQ(script.run("local function double(x) return 2 * x end  return Bind(double) == double and Bind(double) == Bind(double)"), Value(true));
+    game.names.function("Bind", [&](Value function) {
+        listener = function;
+        return function;
+    });
+    EXPECT_EQ(script.run("local function double(x) return 2 * x end  return Bind(double) == double and "
+                         "Bind(double) == Bind(double)"),
+              Value(true));
     EXPECT_EQ(listener(21), Value(42));
 
     bool tools_are_on = false;
@@ -69,7 +80,9 @@ TEST_F(ScriptTest, ObjectsAnswerMethodsAndReadAsGoneAfterTheirEnd) {
         bool isOwnedByParent() const override { return true; }
     };
     auto node = make<Node>();
-    node->set("getName", makeFunction([](Object& self, std::string suffix) { return std::string(self.get("name").text()) + suffix; }));
+    node->set("getName", makeFunction([](Object& self, std::string suffix) {
+                  return std::string(self.get("name").text()) + suffix;
+              }));
     node->set("name", "GM");
     game.names.set("node", node);
     EXPECT_EQ(script.run("kept = {node}  return node:getName('!')"), Value("GM!"));
@@ -88,8 +101,9 @@ TEST_F(ScriptTest, ErrorsNameTheLine) {
 }
 
 TEST_F(ScriptTest, ReachesNothingOutsideTheGlobalTable) {
-    for (const char* name : {"io", "os", "require", "load", "loadstring", "dofile", "loadfile", "debug", "package", "collectgarbage",
-                             "setmetatable", "getmetatable", "rawset", "string.dump"})
+    for (const char* name :
+         {"io", "os", "require", "load", "loadstring", "dofile", "loadfile", "debug", "package",
+          "collectgarbage", "setmetatable", "getmetatable", "rawset", "string.dump"})
         EXPECT_EQ(script.evaluate(name), Value()) << name;
     EXPECT_EQ(failure("\x1bLua"), "attempt to load a binary chunk (mode is 't')");
 }
@@ -98,16 +112,17 @@ TEST_F(ScriptTest, RunsThatWouldHangOrFillTheMemoryAreEnded) {
     script.time_limit = 0.05;
     script.memory_limit = 8 << 20;
     for (const char* code : {
-        "while true do end",
-        "while true do pcall(function() while true do end end) end",
-        "local text = ('a'):rep(5000)  return text:find('.-.-.-.-b')",
-        "local text = 'x'  while true do text = text .. text end",
-        "local list = {}  while true do list[#list + 1] = {} end",
-        "shared = {}  for index = 1, 1e9 do shared[index] = ('x'):rep(1e5) end",
-        "local function deeper() return 1 + deeper() end  return deeper()",
-        "shared = {}  while true do shared = {shared} end",
-        "local inner = {}  for depth = 1, 1e3 do inner = {inner} end  shared = inner",
-    }) EXPECT_NE(failure(code), "no failure") << code;
+             "while true do end",
+             "while true do pcall(function() while true do end end) end",
+             "local text = ('a'):rep(5000)  return text:find('.-.-.-.-b')",
+             "local text = 'x'  while true do text = text .. text end",
+             "local list = {}  while true do list[#list + 1] = {} end",
+             "shared = {}  for index = 1, 1e9 do shared[index] = ('x'):rep(1e5) end",
+             "local function deeper() return 1 + deeper() end  return deeper()",
+             "shared = {}  while true do shared = {shared} end",
+             "local inner = {}  for depth = 1, 1e3 do inner = {inner} end  shared = inner",
+         })
+        EXPECT_NE(failure(code), "no failure") << code;
     EXPECT_EQ(script.run("return (''):rep(2^31 - 1)"), Value(""));
     EXPECT_EQ(script.run("return 1 + 1"), Value(2));
 }

@@ -8,7 +8,8 @@ namespace quest {
 namespace {
 
 TEST(ValueTextsTest, EditorFormLeavesOutTheKeysOfAListAndReadsBack) {
-    const Value record = Table::record({{"id", 5}, {"name", "it's\n"}, {"list", Table::list({10, 20.5, true})}});
+    const Value record =
+        Table::record({{"id", 5}, {"name", "it's\n"}, {"list", Table::list({10, 20.5, true})}});
     EXPECT_EQ(GmToStringEx(record), "{['id']=5,['name']='it\\'s\\010',['list']={10,20.5,true}}");
     EXPECT_EQ(GmToStringEx(GmStrToTable(GmToStringEx(record))), GmToStringEx(record));
     const auto shifted = Table::record({{2, "b"}, {1, "a"}, {3, "c"}});

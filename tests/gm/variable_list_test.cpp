@@ -23,7 +23,8 @@ struct VariableListTest : testing::Test {
 
     std::string names(std::string_view filter) {
         std::string text;
-        for (const Value& key : variables.entries(filter).keys) text += (text.empty() ? "" : " ") + variableText(key);
+        for (const Value& key : variables.entries(filter).keys)
+            text += (text.empty() ? "" : " ") + variableText(key);
         return text;
     }
 

@@ -1,0 +1,288 @@
+#include "gm/debug_ui_helper.h"
+
+#include "core/build_globals.h"
+#include "gm/debug_ui_var.h"
+#include "gm/node_picking.h"
+#include "gm/tool_buttons.h"
+#include "gm/value_texts.h"
+#include "platform/keyboard.h"
+#include "platform/touch.h"
+#include "runtime/factories.h"
+#include "runtime/timing.h"
+#include "runtime/view_manager.h"
+#include "services/keyboard_events.h"
+#include "value/literal.h"
+
+namespace quest {
+
+namespace {
+
+constexpr Size PANEL = {350, 500};
+constexpr double ROW = 30, COLUMN = 140, FONT_SIZE = 22;
+constexpr Colour BLACK = {0, 0, 0}, BLUE = {0, 0, 255}, GREEN = {0, 255, 0};
+
+std::string whole(double number) {
+    return toText(std::ceil(number));
+}
+
+}
+
+DebugUIHelper& DebugUIHelper::getInstance(Node* node) {
+    auto& inspector = Game::current().the<DebugUIHelper>();
+    if (inspector.is_init) return inspector;
+    if (!node) error("the node inspector needs a node to begin with");
+    inspector.is_init = true;
+    inspector.obj = node;
+    inspector.initUI();
+    inspector.updateInfo();
+    return inspector;
+}
+
+void DebugUIHelper::initUI() {
+    Game::current().names.set("GM_UI_DEBUG", true);
+    const Size screen = {build().SCREEN_WIDTH, build().SCREEN_HEIGHT};
+    const auto whole = make<Layout>(Size{screen.width + 200, screen.height + 200});
+    whole->setTouchEnabled(true);
+    whole->on_touch = [this](Node&, Touch& touch) {
+        if (touch.phase == Touch::BEGAN) selectObj(touch.position);
+    };
+    ViewManager::getInstance().addToLayerByTag(whole, ViewMgrTag::DEBUG_TAG, 100);
+    root = whole;
+
+    const auto panel = make<Layout>(PANEL);
+    panel->setAnchor({0.5, 0.5});
+    panel->setPosition({screen.width / 2, screen.height / 2});
+    panel->setBackgroundColour(Colour());
+    makeDraggable(*panel);
+    whole->addChild(panel, 20);
+    container = panel;
+
+    addRows();
+    addButtons();
+    layer = createScrollView(145, 300, PANEL.width, 0, panel.get());
+    layer->setBackgroundColour(Colour());
+    addCloseButton(*panel, {PANEL.width, PANEL.height}, [this] { close(); })->setAnchor({1, 0});
+
+    auto& keys = GlobalKeybordEvent::getInstance();
+    for (const auto& [key, way] : std::initializer_list<std::pair<int, Point>>{{KEY_A, {-1, 0}},
+                                                                               {KEY_A + 'D' - 'A', {1, 0}},
+                                                                               {KEY_A + 'W' - 'A', {0, 1}},
+                                                                               {KEY_A + 'S' - 'A', {0, -1}}})
+        keys.add([this, key, way] { updatePos(way, key, 0); }, GlobalKeybordEvent::PRESSED, key);
+}
+
+void DebugUIHelper::addRows() {
+    double y = PANEL.height - 2 * ROW;
+    const auto next = [&] { return std::exchange(y, y - ROW); };
+    tag = addValue("TAG:", next());
+    name = addValue("Name:", next());
+    type = addValue("Type:", next());
+    width = addBox("寬(W):", next(), [this](double number) {
+        obj->setContentSize({number, obj->contentSize().height});
+    });
+    height = addBox("高(H):", next(), [this](double number) {
+        obj->setContentSize({obj->contentSize().width, number});
+    });
+    scaleX = addBox("縮放(X):", next(), [this](double number) { obj->setScale(number, obj->scaleY()); });
+    scaleY = addBox("縮放(Y):", next(), [this](double number) { obj->setScale(obj->scaleX(), number); });
+    ui_ax = addBox("錨點(X):", next(), [this](double number) { obj->setAnchor({number, obj->anchor().y}); });
+    ui_ay = addBox("錨點(Y):", next(), [this](double number) { obj->setAnchor({obj->anchor().x, number}); });
+    world_x = addValue("世界坐標(X):", next());
+    world_y = addValue("世界坐標(Y):", next());
+    ui_x = addBox("UI坐標(X):", next(), [this](double number) {
+        obj->setPosition({number, obj->position().y});
+    });
+    ui_y = addBox("UI坐標(Y):", next(), [this](double number) {
+        obj->setPosition({obj->position().x, number});
+    });
+    addColours(next());
+    fontsize = addBox("字體大小(Y):", next(), [this](double number) {
+        if (const NodeFont font = getObjFont(*obj)) font.set(number);
+    });
+}
+
+void DebugUIHelper::addColours(double y) {
+    addCaption("字體顏色:", y);
+    for (size_t part = 0; part < colours.size(); ++part) {
+        const auto change = [this, part](double number) {
+            const NodeColour found = getObjColor(*obj);
+            Colour colour = found.colour;
+            (std::array{&colour.r, &colour.g, &colour.b, &colour.a})[part][0] =
+                static_cast<uint8_t>(std::clamp(number, 0.0, 255.0));
+            found.set(colour);
+        };
+        colours[part] = addNumberBox({COLUMN + 50 * static_cast<double>(part), y}, {50, ROW}, 15, change);
+    }
+}
+
+void DebugUIHelper::addButtons() {
+    const double y = PANEL.height - ROW;
+    const auto vo = addButton("VO", {COLUMN, y}, [this] { DebugUIVar::getInstance().open(obj->get("vo")); });
+    vo->setVisible(false);
+    showVo = vo;
+    addButton("父層", {COLUMN + 50, y}, [this] { setNewObj(obj->parent()); });
+    addButton("返回", {COLUMN + 100, y}, [this] { setNewObj(obj_bak.get()); });
+    showHide = addButton("隱", {COLUMN + 150, y}, [this] {
+        obj->setVisible(!obj->isVisible());
+        showHide->title().setText(obj->isVisible() ? "隱" : "顯");
+    });
+    showSub = addButton("子", {PANEL.width - 50, y - 2 * ROW}, [this] {
+        lists_children = !lists_children;
+        showSub->title().setText(lists_children ? "子" : "父");
+        updateObjChild();
+    });
+}
+
+void DebugUIHelper::addCaption(std::string_view caption, double y) {
+    const auto label = createWithSystemFont(caption, build().DEFAULT_FONT, FONT_SIZE);
+    label->setTextColour(BLACK);
+    label->setAnchor({1, 0.5});
+    label->setPosition({COLUMN - 5, y});
+    container->addChild(label);
+}
+
+Ref<Label> DebugUIHelper::addValue(std::string_view caption, double y) {
+    addCaption(caption, y);
+    const auto label = createWithSystemFont("", build().DEFAULT_FONT, FONT_SIZE);
+    label->setTextColour(BLUE);
+    label->setAnchor({0, 0.5});
+    label->setPosition({COLUMN, y});
+    container->addChild(label);
+    return label;
+}
+
+Ref<EditBox> DebugUIHelper::addBox(std::string_view caption, double y,
+                                   std::function<void(double number)> edit) {
+    addCaption(caption, y);
+    return addNumberBox({COLUMN, y}, {150, ROW}, FONT_SIZE, [this, edit = std::move(edit)](double number) {
+        edit(number);
+        updateObjBorder();
+    });
+}
+
+/// Hands on a number that was typed in place of another text.
+Ref<EditBox> DebugUIHelper::addNumberBox(Point position, Size size, double font_size,
+                                         std::function<void(double number)> edit) {
+    const auto box = make<EditBox>(size);
+    box->setFontSize(font_size);
+    box->setTextColour(BLUE);
+    box->setAnchor({0, 0.5});
+    box->setPosition(position);
+    box->on_event = [this, edit = std::move(edit), before = std::string()](EditBox& box,
+                                                                           EditBox::Event event) mutable {
+        if (event == EditBox::BEGAN) before = box.text();
+        if (event != EditBox::RETURNED || box.text() == before || !obj) return;
+        if (const Value number = tryReadLiteral(box.text()); number.isNumber()) edit(number.number());
+    };
+    container->addChild(box);
+    return box;
+}
+
+Ref<Button> DebugUIHelper::addButton(std::string_view caption, Point position, std::function<void()> tap) {
+    const auto button =
+        addTextButton(*container, caption, position, {48, ROW}, FONT_SIZE, [this, tap = std::move(tap)] {
+            if (obj) tap();
+        });
+    button->setAnchor({0, 0.5});
+    return button;
+}
+
+void DebugUIHelper::open() {
+    root->setVisible(true);
+    root->setSwallowTouches(true);
+}
+
+void DebugUIHelper::close() {
+    root->setVisible(false);
+    root->setSwallowTouches(false);
+    removeBorder();
+}
+
+void DebugUIHelper::setNewObj(Node* node) {
+    if (!node || dynamic_cast<Scene*>(node)) return;
+    removeBorder();
+    obj_bak = std::exchange(obj, node);
+    updateInfo();
+    showVo->setVisible(obj->get("vo").table());
+}
+
+void DebugUIHelper::selectObj(Point world) {
+    if (!root->isVisible()) return;
+    setNewObj(matchObj(*ViewManager::getInstance().getMainScene(), world));
+}
+
+void DebugUIHelper::updateInfo() {
+    if (!obj) return;
+    const Rect box = obj->boundingBox();
+    const Point world = obj->toWorld({});
+    type->setText(className(*obj));
+    width->setText(toText(box.width));
+    height->setText(toText(box.height));
+    scaleX->setText(toText(obj->scaleX()));
+    scaleY->setText(toText(obj->scaleY()));
+    ui_ax->setText(toText(obj->anchor().x));
+    ui_ay->setText(toText(obj->anchor().y));
+    world_x->setText(whole(world.x));
+    world_y->setText(whole(world.y));
+    ui_x->setText(whole(obj->position().x));
+    ui_y->setText(whole(obj->position().y));
+    showColour();
+    const NodeFont font = getObjFont(*obj);
+    fontsize->setText(font ? toText(font.size) : "");
+    updateObjBorder();
+    updateObjChild();
+    name->setText(obj->name());
+    tag->setText(toText(obj->tag()));
+}
+
+void DebugUIHelper::showColour() {
+    const Colour colour = getObjColor(*obj).colour;
+    const std::array parts = {colour.r, colour.g, colour.b, colour.a};
+    for (size_t part = 0; part < parts.size(); ++part) colours[part]->setText(toText(parts[part]));
+}
+
+void DebugUIHelper::updateObjChild() {
+    constexpr double HEIGHT = 20;
+    Node& content = layer->content();
+    content.removeAllChildren();
+    const Node* parent = lists_children ? obj.get() : obj->parent();
+    if (!parent) return;
+    double y = std::max(HEIGHT * static_cast<double>(parent->children().size()), layer->contentSize().height);
+    layer->setInnerSize({layer->contentSize().width, y});
+    for (const Ref<Node>& child : parent->children()) {
+        const auto select = [this, node = Handle<Node>(child)] { setNewObj(node.get()); };
+        addTextButton(content, className(*child), {0, y}, {120, HEIGHT}, 16, select)->setAnchor({0, 1});
+        y -= HEIGHT;
+    }
+}
+
+void DebugUIHelper::updateObjBorder() {
+    if (!obj->parent()) return;
+    if (!border) {
+        const auto made = make<DrawingNode>();
+        obj->parent()->addChild(made, 100000);
+        border = made;
+    }
+    const Rect box = obj->boundingBox();
+    border->clear();
+    border->setContentSize({box.width, box.height});
+    border->setPosition({box.x, box.y});
+    border->outline({0, 0, box.width, box.height}, 1, GREEN);
+}
+
+void DebugUIHelper::removeBorder() {
+    if (border) border->removeFromParent();
+    border = nullptr;
+}
+
+/// A held key goes on moving the selection, faster and faster.
+void DebugUIHelper::updatePos(Point way, int key, int repeats) {
+    const bool typing = theKeyboard().focus();
+    if (!obj || typing || (repeats > 0 && !GlobalKeybordEvent::getInstance().inKeyCode(key))) return;
+    obj->setPosition(obj->position() + way);
+    updateInfo();
+    delayRun(root.get(), std::max(0.01, 0.2 - 0.02 * repeats),
+             [=, this] { updatePos(way, key, repeats + 1); });
+}
+
+}

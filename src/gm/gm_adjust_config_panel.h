@@ -1,0 +1,53 @@
+#pragma once
+
+#include "platform/edit_box.h"
+#include "platform/scroll_view.h"
+#include "platform/sprite.h"
+
+namespace quest {
+
+/// The live data editor: shows the design data that is loaded, and changes single fields of its rows while
+/// the game runs.
+class GmAdjustConfigPanel : public Object {
+public:
+    /// On screen at once.
+    GmAdjustConfigPanel();
+
+    void open();
+    void hide();
+    bool isOpen() const { return is_open; }
+    /// Takes everything off the screen for good.
+    void close();
+
+    /// Lists the tables of a namespace.
+    void showSubConfigListByKey(const std::string& space);
+    /// Opens a table, or a function that gives rows, to search in.
+    void showChangeLayer(const std::string& entry);
+    /// Lists the fields of the row under a typed key.
+    void showChangeCfgListByKey(std::string_view key);
+
+    Handle<Layout> root_wnd, change_layer;
+    Handle<ScrollView> namespaces, entries, fields;
+    Handle<EditBox> key_input;
+    Handle<Label> search_tips;
+
+private:
+    /// One line of a list, made by the caller's function.
+    using MakeLine = std::function<Ref<Node>(size_t index)>;
+    void fill(ScrollView& list, size_t lines, const MakeLine& make_line);
+
+    void createRootWnd();
+    void buildChangeLayer();
+    void showConfigList();
+    void onClickCfgKey(const std::string& space, Node& line);
+    Ref<Node> makeField(const Ref<Table>& row, const Value& key);
+
+    /// What the optional file config_gm says: which namespaces to show, and captions in place of names.
+    Value captions;
+    std::string space;
+    std::string entry;
+    Handle<Sprite> tick;
+    bool is_open = true;
+};
+
+}

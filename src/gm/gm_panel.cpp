@@ -1,0 +1,184 @@
+#include "gm/gm_panel.h"
+
+#include "core/modules.h"
+#include "gm/command_line.h"
+#include "gm/gm_cmd.h"
+#include "platform/touch.h"
+#include "runtime/factories.h"
+#include "runtime/save_local_data.h"
+
+#include <algorithm>
+
+namespace quest {
+
+namespace {
+
+constexpr double COLUMN = 112, ROW = 63, GAP = 4;
+constexpr std::string_view CLICKS = "gm_cmd";
+
+Value dataRows() {
+    Table* data = config("GmData");
+    return data ? data->get("data_list") : Value();
+}
+
+size_t lengthOf(const Value& list) {
+    return list.table() ? list.table()->length() : 0;
+}
+
+/// A caption that was never tapped stands out at the head of its list.
+int time2Color(double taps, size_t position) {
+    return taps == 0 && position == 0 ? 5 : 100;
+}
+
+}
+
+void GmPanel::build(Button& open_button) {
+    const auto view = createScrollView(view_width, view_height, 0, 0, &open_button);
+    view->setInnerSize({view_width, view_in_height});
+    view->setAnchor({0, 1});
+    view->setVisible(false);
+    showLayoutRect(view.get());
+    scroll_view = view;
+}
+
+void GmPanel::toggle() {
+    if (!std::exchange(is_init_button, true)) init_button();
+    scroll_view->setVisible(!scroll_view->isVisible());
+}
+
+void GmPanel::hide() {
+    if (scroll_view) scroll_view->setVisible(false);
+}
+
+void GmPanel::init_button() {
+    button_click_time = SaveLocalData::getInstance().readTableForKey(CLICKS);
+
+    Entries entries;
+    const auto addList = [&](const char* caption, Entries list) {
+        entries.push_back({caption, [this, list = std::move(list)](Button& button) {
+                               showGmList(button, list.size(), list);
+                           }});
+    };
+    addList("基礎功能", basicActions());
+    addList("自己常用", rows(frequentRows()));
+    entries.push_back({"修改配置", [](Button&) { GmCmd::getInstance().showConfigPanel(); }});
+
+    std::vector<std::pair<double, Value>> shown;
+    if (const Value list = dataRows())
+        for (auto [id, row] : *list.table())
+            if (!(row["is_show"] == Value(FALSE))) shown.emplace_back(id.number(), row);
+    std::ranges::sort(shown, {}, &std::pair<double, Value>::first);
+    for (const auto& [id, row] : shown)
+        entries.push_back({toText(row["tips"]), [this, row = row](Button& button) { tapRow(button, row); }});
+    addButtons(scroll_view->content(), entries, 5, view_in_height - GAP, 0);
+}
+
+GmPanel::Entries GmPanel::basicActions() const {
+    Entries entries;
+    for (const auto& action : DebugActions::LIST)
+        entries.push_back({std::string(action.caption),
+                           [run = action.run](Button&) { (GmCmd::getInstance().actions.*run)(); }});
+    return entries;
+}
+
+GmPanel::Entries GmPanel::rows(const Value& ids) {
+    Entries entries;
+    for (size_t position = 1; position <= lengthOf(ids); ++position) {
+        const Value row = dataRows()[ids[position]];
+        if (row.isNothing()) break;
+        const std::string caption = toText(row["tips"]);
+        entries.push_back({caption, [this, row, caption](Button& button) {
+                               sendGmCommand(row["info"].text());
+                               count(button, caption);
+                           }});
+    }
+    return entries;
+}
+
+Value GmPanel::frequentRows() const {
+    constexpr size_t MOST = 9;
+    std::vector<std::pair<double, Value>> found;
+    if (const Value list = dataRows())
+        for (auto [id, row] : *list.table())
+            if (const double count = taps(row["tips"].text()); count > 0 && lengthOf(row["list"]) == 0)
+                found.emplace_back(-count, id);
+    std::ranges::stable_sort(found, {}, &std::pair<double, Value>::first);
+    const auto ids = make<Table>();
+    for (const auto& [order, id] : found)
+        if (ids->length() < MOST) ids->append(id);
+    return ids;
+}
+
+void GmPanel::tapRow(Button& button, const Value& row) {
+    if (const size_t length = lengthOf(row["list"])) {
+        showGmList(button, length, rows(row["list"]));
+    } else {
+        if (last_sender) last_sender->get("layout").object<Layout>()->setVisible(false);
+        last_sender = nullptr;
+        sendGmCommand(row["info"].text());
+    }
+    count(button, toText(row["tips"]));
+    SaveLocalData::getInstance().writeLocalData(CLICKS, button_click_time);
+}
+
+void GmPanel::count(Button& button, const std::string& caption) {
+    button_click_time->set(caption, taps(caption) + 1);
+    button.title().setTextColour(PaletteColour(time2Color(taps(caption), 0)).rgb());
+}
+
+void GmPanel::showGmList(Button& sender, size_t count, const Entries& entries) {
+    Ref<Layout> list = sender.get("layout").object<Layout>();
+    if (list)
+        list->setVisible(!list->isVisible());
+    else
+        list = buildList(sender, count, entries);
+    if (last_sender && !(last_sender == Handle<Button>(&sender)))
+        last_sender->get("layout").object<Layout>()->setVisible(false);
+    last_sender = &sender;
+}
+
+Ref<Layout> GmPanel::buildList(Button& sender, size_t count, const Entries& entries) {
+    constexpr size_t COLUMNS = 4;
+    constexpr double WIDTH = COLUMNS * button_width + 50;
+    const double lines = static_cast<double>((count + COLUMNS - 1) / COLUMNS);
+    const double height = button_height * lines + GAP * (lines + 1);
+    const auto list = make<Layout>(Size{WIDTH, height});
+    list->setAnchor({0, 1});
+    showLayoutRect(list.get());
+    addButtons(*list, entries, COLUMNS, height - GAP, 1);
+
+    makeRoom(height - (sender.position().y - button_height));
+    double x = sender.position().x - button_width / 2;
+    if (x + WIDTH >= view_width) x -= WIDTH;
+    list->setPosition({std::max(x, 0.0), sender.position().y - button_height});
+    scroll_view->content().addChild(list, 1);
+    sender.set("layout", list);
+    return list;
+}
+
+/// Lengthens the panel at its foot when a list reaches below it.
+void GmPanel::makeRoom(double height) {
+    if (height <= 0) return;
+    Node& content = scroll_view->content();
+    for (const Ref<Node>& child : content.children())
+        child->setPosition(child->position() + Point{0, height});
+    scroll_view->setInnerSize({view_width, scroll_view->innerSize().height + height});
+}
+
+void GmPanel::addButtons(Node& parent, const Entries& entries, size_t columns, double top, int depth) {
+    for (size_t index = 0; index < entries.size(); ++index) {
+        const Entry& entry = entries[index];
+        const Point place = {61 + COLUMN * static_cast<double>(index % columns),
+                             top - ROW * static_cast<double>(index / columns)};
+        const auto tap = [tap = entry.tap](Button& button, Touch& touch) {
+            if (touch.phase == Touch::ENDED) tap(button);
+        };
+        const auto button =
+            addGmButton(parent, entry.caption, place, depth, tap, time2Color(taps(entry.caption), index),
+                        depth == 1 ? "common_1018" : "common_1017");
+        button->setAnchor({0.5, 1});
+        button->setContentSize({button_width, button_height});
+    }
+}
+
+}

@@ -1,0 +1,111 @@
+#include "gm/publish.h"
+
+#include "core/log.h"
+#include "core/modules.h"
+#include "gm/debug_ui_helper.h"
+#include "gm/debug_ui_var.h"
+#include "gm/debug_value.h"
+#include "gm/gm_cmd.h"
+#include "gm/value_texts.h"
+#include "runtime/view_manager.h"
+
+namespace quest {
+
+namespace {
+
+void print(Args values) {
+    std::string line;
+    for (const Value& value : values) line += (line.empty() ? "" : "\t") + variableText(value);
+    game_print(line);
+}
+
+void publishGmCmd(Names& names) {
+    auto gm = names.singleton<GmCmd>("GmCmd");
+    gm.field("root_wnd", &GmCmd::root_wnd)
+        .field("open_button", &GmCmd::open_button)
+        .field("gm_editbox", &GmCmd::gm_editbox)
+        .field("edit_list", &GmCmd::edit_list)
+        .field("edit_list_index", &GmCmd::edit_list_index)
+        .field("edit_max", &GmCmd::edit_max)
+        .method("add_gm_button", &GmCmd::add_gm_button)
+        .method("show_from_chat", &GmCmd::show_from_chat)
+        .method("show", &GmCmd::show)
+        .method("gm_callback", &GmCmd::gm_callback)
+        .method("changeGm", &GmCmd::changeGm)
+        .method("showConfigPanel", &GmCmd::showConfigPanel)
+        .method("handle10399", [](GmCmd& gm, const Value& data) { gm.messages.handle10399(data); })
+        .method("handle10391", [](GmCmd& gm, const Value& data) { gm.messages.handle10391(data); })
+        .method("handle1198", [](GmCmd& gm, const Value& data) { gm.messages.handle1198(data); })
+        .method("req1190", [](GmCmd& gm) { gm.messages.req1190(); })
+        .method("get_ping_time", [](const Value&) { return GmMessages::get_ping_time(); });
+    for (const DebugActions::Action& action : DebugActions::LIST)
+        gm.method(action.name, [run = action.run](GmCmd& gm) { (gm.actions.*run)(); });
+    names.function("GmToStringEx", GmToStringEx);
+    names.function("GmTableToStr", GmTableToStr);
+    names.function("GmStrToTable", GmStrToTable);
+}
+
+void publishNodeInspector(Names& names) {
+    names.singleton<DebugUIHelper>("DebugUIHelper")
+        .field("obj", &DebugUIHelper::obj)
+        .field("obj_bak", &DebugUIHelper::obj_bak)
+        .method("getInstance", [](const Value&, Node* node) { return &DebugUIHelper::getInstance(node); })
+        .method("setNewObj", &DebugUIHelper::setNewObj)
+        .method("selectObj", &DebugUIHelper::selectObj)
+        .method("updateInfo", &DebugUIHelper::updateInfo)
+        .method("open", &DebugUIHelper::open)
+        .method("close", &DebugUIHelper::close);
+}
+
+void publishVariableBrowser(Names& names) {
+    names.singleton<DebugUIVar>("DebugUIVar")
+        .method("open", &DebugUIVar::open)
+        .method("close", &DebugUIVar::close)
+        .method("updateInfo", &DebugUIVar::updateInfo);
+}
+
+void publishPanels(Names& names) {
+    names.type<GmAdjustConfigPanel>("GmAdjustConfigPanel")
+        .constructor<>()
+        .method("open", &GmAdjustConfigPanel::open)
+        .method("hide", &GmAdjustConfigPanel::hide)
+        .method("isOpen", &GmAdjustConfigPanel::isOpen)
+        .method("close", &GmAdjustConfigPanel::close);
+    names.type<AdjustBezierPanel>("AdjustBezierPanel")
+        .constructor<>()
+        .method("open", &AdjustBezierPanel::open)
+        .method("hide", &AdjustBezierPanel::hide)
+        .method("isOpen", &AdjustBezierPanel::isOpen)
+        .method("close", &AdjustBezierPanel::close);
+}
+
+void publishValuePanel(Names& names) {
+    names.type<DebugValue, Node>("DebugValue")
+        .method("create", [](const Value&) { return DebugValue::create(); })
+        .method("add",
+                [](const Value&, std::string_view name, const Value& target, std::function<Value()> get,
+                   DebugValue::Setter set, std::vector<DebugValue::Range> ranges) {
+                    DebugValue::add(name, target, std::move(get), std::move(set), std::move(ranges));
+                })
+        .method("clearValue", &DebugValue::clearValue)
+        .method("update", &DebugValue::update);
+}
+
+}
+
+void publishGm(Names& names) {
+    names.function("print", print);
+    Modules& modules = theModules();
+    modules.add("common/gm_cmd", {"GmCmd"}, publishGmCmd);
+    modules.add("common/debug_ui_helper", {"DebugUIHelper"}, publishNodeInspector);
+    modules.add("common/debug_ui_var", {"DebugUIVar"}, publishVariableBrowser);
+    modules.add("common/debug_value", {"DebugValue"}, publishValuePanel);
+    modules.add("common/gm_adjust_config_panel", {"GmAdjustConfigPanel"}, publishPanels);
+    modules.add("common/adjust_bezier_panel", {"AdjustBezierPanel"}, publishPanels);
+    modules.require("common/gm_cmd");
+    ViewManager::getInstance().install_gm_tools = [](Layout& layer) {
+        GmCmd::getInstance().add_gm_button(layer);
+    };
+}
+
+}

@@ -1,0 +1,48 @@
+#include "gm/tool_buttons.h"
+
+#include "platform/touch.h"
+#include "runtime/buttons.h"
+#include "runtime/factories.h"
+#include "services/path_tool.h"
+
+namespace quest {
+
+void makeDraggable(Node& panel) {
+    panel.setTouchEnabled(true);
+    panel.on_touch = [](Node& panel, Touch& touch) {
+        if (touch.phase == Touch::MOVED) panel.setPosition(panel.parent()->toLocal(touch.position));
+    };
+}
+
+Ref<Button> addTextButton(Node& parent, std::string_view title, Point position, Size size, double font_size,
+                          std::function<void()> tap) {
+    const auto button = make<Button>();
+    button->title().setText(title);
+    button->title().setFontSize(font_size);
+    button->title().setTextColour({0, 0, 0});
+    button->setContentSize(size);
+    button->setPosition(position);
+    handleTouchEnded(button.get(), std::move(tap));
+    parent.addChild(button);
+    return button;
+}
+
+Ref<Button> addImageButton(Node& parent, std::string_view frame, Point position, Size size,
+                           std::string_view caption, std::function<void()> tap) {
+    const auto button = make<Button>(findImage(PathTool::getResFrame("common", frame), LOADTEXT_TYPE_PLIST));
+    button->setNineSlice(true);
+    if (!size.isEmpty()) button->setContentSize(size);
+    if (!caption.empty()) button->title().setText(caption);
+    button->setPosition(position);
+    handleTouchEnded(button.get(), std::move(tap));
+    parent.addChild(button);
+    return button;
+}
+
+Ref<Button> addCloseButton(Node& parent, Point position, std::function<void()> tap) {
+    const auto button = addImageButton(parent, "common_1028", position, {}, "", std::move(tap));
+    button->setAnchor({1, 1});
+    return button;
+}
+
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "platform/button.h"
+
+namespace quest {
+
+// The buttons of the tools.
+
+/// Only a title, in black.
+Ref<Button> addTextButton(Node& parent, std::string_view title, Point position, Size size, double font_size,
+                          std::function<void()> tap);
+/// A frame of the common sheet, stretched to the size, with a caption.
+Ref<Button> addImageButton(Node& parent, std::string_view frame, Point position, Size size,
+                           std::string_view caption, std::function<void()> tap);
+/// The cross at the upper right of a panel.
+Ref<Button> addCloseButton(Node& parent, Point position, std::function<void()> tap);
+
+/// Lets a finger move the panel.
+void makeDraggable(Node& panel);
+
+}

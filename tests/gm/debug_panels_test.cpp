@@ -1,0 +1,113 @@
+#include "fixture.h"
+
+#include "gm/debug_ui_helper.h"
+#include "gm/debug_ui_var.h"
+#include "gm/debug_value.h"
+#include "gm/node_picking.h"
+#include "platform/keyboard.h"
+#include "platform/shapes.h"
+
+namespace quest {
+namespace {
+
+void type(EditBox& box, std::string_view text) {
+    box.focus();
+    box.setText(text);
+    theKeyboard().press(KEY_ENTER);
+}
+
+struct NodeInspectorTest : GmTest {
+    Ref<Node> add(Node& parent, Size size) {
+        const auto node = make<ColourLayer>(Colour(), size);
+        parent.addChild(node);
+        return node;
+    }
+    Node& layer = ViewManager::getInstance().getLayerByTag(ViewMgrTag::UI_TAG);
+    Node& scene = *ViewManager::getInstance().getMainScene();
+};
+
+TEST_F(NodeInspectorTest, PicksASmallNodeInFront) {
+    const auto screen = add(layer, {720, 1280});
+    const auto panel = add(*screen, {400, 400});
+    const auto icon = add(*panel, {50, 50});
+    const auto hidden = add(*panel, {20, 20});
+    hidden->setVisible(false);
+    EXPECT_EQ(matchObj(scene, {10, 10}), icon.get());
+    EXPECT_EQ(matchObj(scene, {200, 200}), panel.get());
+    EXPECT_EQ(matchObj(scene, {600, 600}), nullptr);
+    const auto front = add(*panel, {300, 300});
+    front->setGlobalOrder(1);
+    EXPECT_EQ(matchObj(scene, {10, 10}), front.get());
+}
+
+TEST_F(NodeInspectorTest, TouchesPickAndKeysMoveWhileItIsOpen) {
+    const auto panel = add(layer, {200, 100});
+    auto& inspector = DebugUIHelper::getInstance(gm().open_button.get());
+    inspector.open();
+    theTouches().tap({10, 10});
+    EXPECT_EQ(inspector.obj.get(), panel.get());
+    EXPECT_EQ(inspector.obj_bak.get(), gm().open_button.get());
+
+    const auto moved = [&] { return panel->position().x; };
+    theKeyboard().press(KEY_A + 'D' - 'A');
+    EXPECT_EQ(moved(), 1);
+    theClock().run(0.22);
+    EXPECT_EQ(moved(), 2);
+    theClock().run(0.9); // at 0.38, 0.54, 0.68, 0.8, 0.9, 0.98, 1.04, 1.08 and 1.1 seconds
+    EXPECT_GE(moved(), 10);
+    theKeyboard().release(KEY_A + 'D' - 'A');
+    const double end = moved();
+    theClock().run(1);
+    EXPECT_EQ(moved(), end);
+
+    inspector.close();
+    theTouches().tap({600, 600});
+    EXPECT_EQ(inspector.obj.get(), panel.get());
+}
+
+TEST_F(GmTest, VariableBrowserEditsTheTableItself) {
+    const auto table = Table::record({{"count", 5}, {"title", "a"}});
+    auto& browser = DebugUIVar::getInstance();
+    browser.open(table);
+    const auto& rows = browser.itemContainer->children();
+    ASSERT_EQ(rows.size(), 2u);
+    for (const Ref<Node>& part : rows[0]->children())
+        if (auto* box = dynamic_cast<EditBox*>(part.get())) type(*box, "12");
+    EXPECT_EQ(table->get("count"), Value(12));
+
+    browser.open(); // 200 names come a few at a time
+    EXPECT_LE(browser.itemContainer->children().size(), 5u);
+    theClock().run(5);
+    EXPECT_GT(browser.itemContainer->children().size(), 100u);
+}
+
+TEST_F(GmTest, DataEditorWritesIntoTheLoadedRow) {
+    Table& rows = *config("GmData")->get("data_list").table();
+    gm().showConfigPanel();
+    auto& editor = *gm().config_panel;
+    editor.showSubConfigListByKey("GmData");
+    editor.showChangeLayer("data_list");
+    editor.showChangeCfgListByKey("3");
+    const Node& field = *editor.fields->content().children()[0];
+    type(static_cast<EditBox&>(*field.children()[1]), "星級");
+    EXPECT_EQ(rows[3]["tips"], Value("星級"));
+    editor.showChangeCfgListByKey("none");
+    EXPECT_EQ(editor.fields->content().children().size(), 4u);
+}
+
+TEST_F(GmTest, ValuePanelShowsAndSetsLiveValues) {
+    double speed = 1;
+    DebugValue::add(
+        "speed", {}, [&] { return Value(speed); },
+        [&](const std::vector<double>& values) { speed = values[0]; }, {{0.5, 2.5, 1}});
+    DebugValue::add("SHOW_GM", &game.names);
+    const auto panel = DebugValue::create();
+    ViewManager::getInstance().getLayerByTag(ViewMgrTag::DEBUG_TAG).addChild(panel);
+    theTouches().begin({298, 450});
+    theTouches().move({500, 450});
+    theTouches().end({500, 450});
+    EXPECT_EQ(speed, 2.5);
+}
+
+}
+}

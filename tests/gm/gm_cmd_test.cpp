@@ -1,0 +1,137 @@
+#include "fixture.h"
+
+#include "core/events.h"
+#include "platform/keyboard.h"
+#include "platform/scheduler.h"
+#include "platform/signature.h"
+#include "services/event_ids.h"
+#include "services/features.h"
+#include "value/literal.h"
+
+namespace quest {
+namespace {
+
+struct GmCmdTest : GmTest {
+    void run(std::string_view line) {
+        gm().gm_editbox->setText(line);
+        theKeyboard().press(KEY_ENTER);
+        theKeyboard().release(KEY_ENTER);
+    }
+    std::string history() {
+        std::string text;
+        for (auto [position, entry] : *gm().edit_list) text += toText(entry["msg"]) + " ";
+        return text;
+    }
+};
+
+TEST_F(GmCmdTest, KeepsElevenLinesAndBrowsesThemWithTheArrowKeys) {
+    for (int line = 1; line <= 12; ++line) run("line" + std::to_string(line));
+    run("line5");
+    EXPECT_EQ(history(), "line3 line4 line6 line7 line8 line9 line10 line11 line12 line5 ");
+    const auto shown = [&](int key) {
+        theKeyboard().press(key);
+        theKeyboard().release(key);
+        return gm().gm_editbox->text();
+    };
+    EXPECT_EQ(shown(KEY_UP), "line12");
+    EXPECT_EQ(shown(KEY_DOWN), "line5");
+    EXPECT_EQ(shown(KEY_DOWN), "line3");
+    EXPECT_EQ(shown(KEY_UP), "line5");
+    run("");
+    EXPECT_EQ(gm().edit_list->length(), 10u);
+}
+
+TEST_F(GmCmdTest, EnterInABoxRunsItsLineOnce) {
+    gm().gm_editbox->focus();
+    run("獲取物品 40101 1");
+    ASSERT_EQ(sent.size(), 1u);
+    EXPECT_EQ(lastSent(), "10399 獲取物品 40101 1");
+}
+
+TEST_F(GmCmdTest, MarksTurnALineIntoALocalAction) {
+    run("#2");
+    EXPECT_EQ(theScheduler().timeScale(), 2);
+    run("獲取#3"); // what stands behind the first character is no number
+    EXPECT_EQ(theScheduler().timeScale(), 2);
+    run("play");
+    EXPECT_EQ(theScheduler().timeScale(), 0.3);
+
+    Value cell;
+    GlobalEvent::getInstance().Bind(BigworldEvent::GotoPosByGrid, [&](Args place) {
+        cell = Table::list({place[0], place[1]});
+    });
+    run("goto12,34");
+    EXPECT_EQ(cell[1], Value(12));
+    EXPECT_EQ(cell[2], Value(34));
+
+    double guide = 0;
+    GuideController::getInstance().startPlayGuide = [&](bool, double number, bool) { guide = number; };
+    run("~101");
+    EXPECT_EQ(guide, 101);
+
+    MainScene::getInstance().getCurTimeType = [] { return 1; };
+    int hour = 0;
+    MainSceneController::getInstance().changeMainCityTimeType = [&](int time) { hour = time; };
+    run("@cs");
+    EXPECT_EQ(hour, 18);
+    EXPECT_TRUE(sent.empty());
+}
+
+TEST_F(GmCmdTest, TypedCodeRunsOnlyWhileTheToolsAreOn) {
+    run("@answer = Config.GmData.data_list[1].tips");
+    EXPECT_EQ(game.names.get("answer"), Value("戰鬥相關"));
+    build().SHOW_GM = false;
+    run("@answer = 1");
+    EXPECT_EQ(game.names.get("answer"), Value("戰鬥相關"));
+}
+
+TEST_F(GmCmdTest, ReloadsAChangedDataFile) {
+    const Ref<Table> rows = config("GmData")->get("data_list").table();
+    rows->get(1).table()->set("tips", "changed");
+    run("/config/gm_data");
+    EXPECT_EQ(config("GmData")->get("data_list")[1]["tips"], Value("戰鬥相關"));
+}
+
+TEST_F(GmCmdTest, SendsAListedMessageWithAllItsFields) {
+    theModules().loaded->set("sys/net/proto_mate", readLiteral(R"({send = {[10300] = {
+        {name = "who", type = "string"}, {name = "count", type = "int"},
+        {name = "item", type = "array", fields = {{name = "id", type = "int"}}}}}})"));
+    run("10300, {\"me\", item = {7}}");
+    ASSERT_EQ(sent.size(), 1u);
+    EXPECT_EQ(sent[0].second["who"], Value("me"));
+    EXPECT_EQ(sent[0].second["count"], Value(0));
+    EXPECT_EQ(sent[0].second["item"]["id"], Value(7));
+    run("10301, {1}");
+    EXPECT_EQ(lastSent(), "10399 10301, {1}");
+}
+
+TEST_F(GmCmdTest, RunsCodeOfTheServerOnlyWithItsSignature) {
+    const SigningKeys keys = makeSigningKeys();
+    build().SERVER_PUBLIC_KEY = keys.open;
+    const auto receive = [&](std::string_view code, const std::string& signature, int type) {
+        ProtoMgr::getInstance().receive(10391,
+                                        Table::record({{"data", code}, {"sign", signature}, {"type", type}}));
+    };
+    receive("return 6 * 7", sign("return 6 * 7", keys.secret), 1);
+    EXPECT_EQ(lastSent(), "10391 42");
+    receive("touched = true", sign("touched = true", keys.secret), 1);
+    EXPECT_EQ(lastSent(), "10391 error");
+    receive("touched = false", sign("touched = true", keys.secret), 1);
+    receive("touched = false", "", 1);
+    build().SHOW_GM = false;
+    receive("touched = nil", sign("touched = nil", keys.secret), 1);
+    EXPECT_EQ(game.names.get("touched"), Value(true));
+    EXPECT_EQ(sent.size(), 2u);
+}
+
+TEST_F(GmCmdTest, ChatCodesShowTheButton) {
+    EXPECT_FALSE(gm().show_from_chat("@ " + build().GM_BUTTON_CODE));
+    EXPECT_FALSE(gm().show_from_chat("@"));
+    EXPECT_TRUE(gm().show_from_chat("@" + build().GM_BUTTON_CODE));
+    EXPECT_FALSE(gm().open_button->isVisible());
+    EXPECT_TRUE(gm().show_from_chat("@" + build().GM_BUTTON_CODE));
+    EXPECT_TRUE(gm().open_button->isVisible());
+}
+
+}
+}
