@@ -1,9 +1,11 @@
 #include "client/download_view.h"
+#include "client/typed_commands.h"
 #include "core/build_globals.h"
 #include "core/clock.h"
 #include "core/game_config.h"
 #include "core/modules.h"
 #include "core/publish.h"
+#include "gm/publish.h"
 #include "platform/audio.h"
 #include "platform/files.h"
 #include "platform/publish.h"
@@ -51,12 +53,14 @@ struct Options {
     bool headless = false;
     std::optional<uint64_t> frames;
     std::string screenshot;
+    std::vector<std::string> commands;
 };
 
 constexpr const char* USAGE = R"(Options:
   --headless         draw without a window, as happens where there is no display
   --frames N         end after N frames
   --screenshot FILE  write the last frame as a PNG file
+  --command LINE     turn on the game-master tools and type LINE into their command box; may be repeated
 )";
 
 std::optional<Options> readOptions(std::span<char*> arguments) {
@@ -72,6 +76,9 @@ std::optional<Options> readOptions(std::span<char*> arguments) {
         } else if (name == "--screenshot" && value) {
             options.screenshot = value;
             ++index;
+        } else if (name == "--command" && value) {
+            options.commands.emplace_back(value);
+            ++index;
         } else {
             return std::nullopt;
         }
@@ -85,11 +92,13 @@ void startUp(Game& game, const Options& options) {
     theClock().setWall(now.count());
     theFiles().setWritablePath(userFolder());
     if (const auto settings = readFile(SETTINGS)) readBuildSettings(*settings, SETTINGS);
+    if (!options.commands.empty()) build().SHOW_GM = true;
     theTextures().marks_missing = !build().PLATFORM_NAME.starts_with("release");
     publishCore(game.names);
     publishPlatform(game.names);
     publishServices(game.names);
     publishRuntime(game.names);
+    publishGm(game.names);
     installDownloadView();
     theModules().addData(".");
     if (!options.headless) theAudio().open();
@@ -147,7 +156,9 @@ int main(int count, char** arguments) {
     startUp(game, *options);
     loadStartUpList();
     showTitle();
+    ViewManager::getInstance().initMainFunBar();
     startDownloads();
+    runTypedCommands(options->commands);
     runFrames(*options);
     if (options->screenshot.empty() || writeFile(options->screenshot, theScreen().frame().png())) return 0;
     std::cerr << "can't write " << options->screenshot << '\n';
