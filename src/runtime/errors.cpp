@@ -9,18 +9,11 @@
 #include "services/game_net.h"
 #include "services/native_layer.h"
 
-#include <array>
-
 namespace quest {
 
 namespace {
 
 constexpr int ERROR_REPORT = 10999;
-
-bool showsLogToPlayer() {
-    constexpr std::array<std::string_view, 3> NAMES = {"demo", "release", "release2"};
-    return std::ranges::find(NAMES, build().PLATFORM_NAME) != NAMES.end();
-}
 
 void logRaised(const std::string& message) {
     if (Game::isRunning()) print_log(message);
@@ -80,7 +73,7 @@ std::string without(std::string_view text, std::string_view part) {
 
 void print_log(std::string_view text) {
     game_print(text);
-    if (!showsLogToPlayer()) return;
+    if (!isHandedOut(build().PLATFORM_NAME)) return;
     // Taken away meanwhile: an error of the window itself is only logged.
     const auto show = std::exchange(errors().show_error, nullptr);
     if (!show) return;

@@ -4,6 +4,7 @@
 #include "core/timers.h"
 #include "core/utilities.h"
 #include "platform/sheets.h"
+#include "runtime/version.h"
 
 namespace quest {
 
@@ -27,10 +28,6 @@ std::optional<std::string> frameListOf(std::string_view image_path) {
     const std::vector<std::string> pieces = Split(image_path, ".");
     if (pieces.size() != 2) return std::nullopt;
     return pieces.front() + ".plist";
-}
-
-bool collectsLoadedResources(std::string_view platform_name) {
-    return platform_name == "demo" || platform_name == "release" || platform_name == "release2";
 }
 
 ResourcesCacheMgr::ResourcesCacheMgr() : plat_form(build().PLATFORM_NAME) {}
@@ -71,7 +68,7 @@ void ResourcesCacheMgr::increaseReferenceCount(std::string_view path, ResourcesT
         resource->is_battle = isBattlePath(path);
         resources_list->set(path, resource);
     }
-    if (collectsLoadedResources(plat_form)) resources_count_list->set(path, path);
+    if (isHandedOut(plat_form)) resources_count_list->set(path, path);
     wait_del_list->set(path, {});
 }
 

@@ -62,9 +62,6 @@ private:
 /// without exactly one dot.
 std::optional<std::string> frameListOf(std::string_view image_path);
 
-/// Whether this is a test or shipping build, which keeps lists of what players load.
-bool collectsLoadedResources(std::string_view platform_name);
-
 void publishResourcesCache(Names& names);
 
 }

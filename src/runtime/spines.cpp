@@ -3,7 +3,7 @@
 #include "core/build_globals.h"
 #include "core/modules.h"
 #include "core/utilities.h"
-#include "runtime/resources_cache.h"
+#include "runtime/version.h"
 #include "services/battle_services.h"
 #include "services/path_tool.h"
 
@@ -40,7 +40,7 @@ PixelFormat getPixelFormat(std::string_view name) {
 Ref<SkeletonAnimation> spSkeletonAnimationCreate(std::string_view skeleton, std::string_view atlas,
                                                  PixelFormat) {
     const std::string folder = folderOf(skeleton);
-    if (collectsLoadedResources(build().PLATFORM_NAME) && !folder.empty())
+    if (isHandedOut(build().PLATFORM_NAME) && !folder.empty())
         Game::current().the<SpineLists>().down_spine_list->set(folder, folder);
     const SpineFiles files = hasFile(skeleton) && hasFile(atlas)
                                  ? SpineFiles{std::string(skeleton), std::string(atlas)}

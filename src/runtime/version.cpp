@@ -60,6 +60,10 @@ bool holdsOnlyTables(const Table& row) {
 
 }
 
+bool isHandedOut(std::string_view platform_name) {
+    return platform_name == "demo" || platform_name == "release" || platform_name == "release2";
+}
+
 double now_ver() {
     return std::max<double>(theStore().integer("local_version"), build().NOW_VERSION);
 }

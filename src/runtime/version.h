@@ -6,6 +6,9 @@ namespace quest {
 
 // What depends on the build, its version, the device and the account.
 
+/// Whether a build of that platform name is handed out, to testers or to players.
+bool isHandedOut(std::string_view platform_name);
+
 /// That of the build, or a higher one that downloaded updates have reached.
 double now_ver();
 /// As players see it, such as "1.2".
