@@ -36,7 +36,7 @@ void loadStartUpList() {
     std::vector<std::string_view> missing;
     for (const std::string_view path : GAME_CONFIG) {
         if (modules.has(path))
-            modules.require(path);
+            theClock().guard([&] { modules.require(path); }); // a fault in one is reported, and the others load
         else
             missing.push_back(path);
     }

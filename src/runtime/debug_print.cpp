@@ -1,6 +1,7 @@
 #include "runtime/debug_print.h"
 
 #include "core/log.h"
+#include "core/modules.h"
 #include "core/utilities.h"
 #include "runtime/save_local_data.h"
 
@@ -9,6 +10,18 @@ namespace quest {
 namespace {
 
 constexpr int CALLS_SHOWN = 4;
+
+bool holdsOnlyTables(const Table& row) {
+    for (const auto [key, value] : row)
+        if (!value.table()) return false;
+    return true;
+}
+
+void printRow(const Value& key, const Value& row) {
+    const Table* fields = row.table();
+    if (fields && holdsOnlyTables(*fields)) return;
+    game_print("[" + toText(key) + "] = " + (fields ? commonGetConfigLine(*fields) : toText(row)));
+}
 
 }
 
@@ -31,6 +44,29 @@ void printParent(int levels) {
     game_print(Join(calls, "\n"));
 }
 
+void commonDumpConfigData(const std::string& space) {
+    const Table* tables = config(space);
+    if (!tables) return game_print("找不到配置名字: " + space);
+    game_print("-------------打印表數據: Config." + space + "---------------------");
+    for (const auto [name, table] : *tables) {
+        const Object* texts = table.object(); // rows that are read at their first lookup
+        if (!table.table() && !texts) continue;
+        game_print("Config." + space + "." + toText(name) + " = {");
+        if (texts) texts->each(printRow);
+        if (table.table())
+            for (const auto [key, row] : *table.table()) printRow(key, row);
+        game_print("}");
+    }
+}
+
+std::string commonGetConfigLine(const Table& row) {
+    std::string line = "{";
+    for (const auto [key, value] : row)
+        line +=
+            value.table() ? commonGetConfigLine(*value.table()) : toText(key) + "=" + toText(value) + ", ";
+    return line + "}";
+}
+
 void publishDebugPrint(Names& names) {
     names.function("debug_Print", [](std::string_view tag, Args values) { debug_Print(tag, values); });
     names.function("printParent", printParent);
@@ -39,6 +75,8 @@ void publishDebugPrint(Names& names) {
         names.function(developer, [developer](Args values) { debug_Print(developer, values); });
     for (const std::string_view developer : {"wem", "tul", "bix", "tob", "rud", "pim", "kas"})
         names.function(developer, [] {});
+    names.function("commonDumpConfigData", commonDumpConfigData);
+    names.function("commonGetConfigLine", [](const Ref<Table>& row) { return commonGetConfigLine(*row); });
 }
 
 }

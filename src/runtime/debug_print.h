@@ -11,6 +11,10 @@ void debug_Print(std::string_view tag, Args values);
 /// The innermost calls that led here.
 void printParent(int levels);
 
+/// Every row of every table that a namespace of the design data has, a line each.
+void commonDumpConfigData(const std::string& space);
+std::string commonGetConfigLine(const Table& row);
+
 void publishDebugPrint(Names& names);
 
 }

@@ -52,12 +52,6 @@ char randomLetterOrDigit() {
     return static_cast<char>('0' + random(10));
 }
 
-bool holdsOnlyTables(const Table& row) {
-    for (const auto [key, value] : row)
-        if (!value.table()) return false;
-    return true;
-}
-
 }
 
 bool isHandedOut(std::string_view platform_name) {
@@ -121,31 +115,6 @@ std::string getRandomSaveName() {
     return name;
 }
 
-void commonDumpConfigData(const std::string& space) {
-    const Table* tables = config(space);
-    if (!tables) return game_print("找不到配置名字: " + space);
-    game_print("-------------打印表數據: Config." + space + "---------------------");
-    for (const auto [name, table] : *tables) {
-        if (!table.table()) continue;
-        game_print("Config." + space + "." + toText(name) + " = {");
-        for (const auto [key, row] : *table.table()) {
-            if (const Table* fields = row.table(); !fields)
-                game_print("[" + toText(key) + "] = " + toText(row));
-            else if (!holdsOnlyTables(*fields))
-                game_print("[" + toText(key) + "] = " + commonGetConfigLine(*fields));
-        }
-        game_print("}");
-    }
-}
-
-std::string commonGetConfigLine(const Table& row) {
-    std::string line = "{";
-    for (const auto [key, value] : row)
-        line +=
-            value.table() ? commonGetConfigLine(*value.table()) : toText(key) + "=" + toText(value) + ", ";
-    return line + "}";
-}
-
 void publishVersion(Names& names) {
     names.variable("is_qingming_shield", Game::current().the<Mourning>().is_qingming_shield);
     names.function("now_ver", now_ver);
@@ -162,8 +131,6 @@ void publishVersion(Names& names) {
     names.function("setQingmingShield", setQingmingShield);
     names.function("needMourning", [] { return false; });
     names.function("getRandomSaveName", getRandomSaveName);
-    names.function("commonDumpConfigData", commonDumpConfigData);
-    names.function("commonGetConfigLine", [](const Ref<Table>& row) { return commonGetConfigLine(*row); });
 }
 
 }

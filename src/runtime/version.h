@@ -35,11 +35,6 @@ void setQingmingShield(bool on);
 /// A name for the saved game of a guest.
 std::string getRandomSaveName();
 
-// For developers.
-/// Writes the tables of a namespace of the design data to the log.
-void commonDumpConfigData(const std::string& space);
-std::string commonGetConfigLine(const Table& row);
-
 void publishVersion(Names& names);
 
 }

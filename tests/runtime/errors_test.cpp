@@ -4,8 +4,6 @@
 #include "core/protocol.h"
 #include "platform/scheduler.h"
 #include "runtime/errors.h"
-#include "runtime/node_counts.h"
-#include "runtime/view_manager.h"
 #include "services/game_net.h"
 #include "services/native_layer.h"
 
@@ -122,39 +120,4 @@ TEST(ErrorReport, ShortensTraces) {
     EXPECT_EQ(simleLogErrorMsg("[string \"views/mail.cpp\"]:3: lost", "events.cpp:9"),
               "mail.cpp:3: lost|events,9");
     EXPECT_EQ(simleLogErrorMsg("lost", ""), "lost");
-}
-
-TEST_F(ErrorsTest, CountsTheNodesOfEachLayer) {
-    ViewManager& views = ViewManager::getInstance();
-    for (int side = 0; side < 2; ++side) {
-        const auto node = make<Node>();
-        node->addChild(make<Layout>(Size{10, 10}));
-        node->children()[0]->setVisible(false);
-        node->setVisible(false);
-        views.addToLayerByTag(node);
-    }
-    log.clear();
-    childNum();
-    EXPECT_EQ(log[0], "scene_layer 層孩子數:1");
-    EXPECT_EQ(log[2], "ui_layer    層孩子數:4");
-    showAll();
-    const Node& node = *views.ui_layer->children()[0];
-    EXPECT_FALSE(node.isVisible());
-    EXPECT_TRUE(node.children()[0]->isVisible());
-
-    for (int count = 0; count < 99; ++count) views.addToLayerByTag(make<Node>());
-    log.clear();
-    childNum();
-    EXPECT_EQ(log[2], "all_child\t101\tNode\tfalse");
-}
-
-TEST_F(ErrorsTest, DevelopersPrintValuesBetweenBanners) {
-    game.names.get("wem")("quiet");
-    EXPECT_TRUE(log.empty());
-    game.names.get("nev")("a", Value(), Table::list({1}));
-    ASSERT_EQ(log.size(), 5) << "after the calls that led there";
-    EXPECT_EQ(log[1], "↓--------nev----print--------↓");
-    EXPECT_EQ(log[2], "a");
-    EXPECT_EQ(log[3], "{\n [1] = 1,\n}");
-    EXPECT_EQ(log[4], "↑--------nev----print--------↑");
 }

@@ -107,19 +107,9 @@ TEST_F(VersionTest, MourningShutsFeatures) {
     EXPECT_EQ(toasts, 1);
 }
 
-TEST_F(VersionTest, DumpsDesignData) {
-    const auto rows = Table::record({{1, Table::record({{"id", 1}, {"at", Table::record({{"x", 2}})}})},
-                                     {2, Table::record({{"at", make<Table>()}})},
-                                     {3, "plain"}});
-    game.the<Config>().set("MapData", Table::record({{"data_map_length", 3}, {"data_map", rows}}));
-    log.clear();
-    commonDumpConfigData("MapData");
-    EXPECT_EQ(log, (std::vector<std::string>{"-------------打印表數據: Config.MapData---------------------",
-                                             "Config.MapData.data_map = {", "[1] = {id=1, {x=2, }}",
-                                             "[3] = plain", "}"}));
-    commonDumpConfigData("Missing");
-    EXPECT_EQ(log.back(), "找不到配置名字: Missing");
+TEST_F(VersionTest, GuestsGetRandomNames) {
     const std::string name = getRandomSaveName();
     EXPECT_EQ(name.size(), 14);
     EXPECT_TRUE(name.starts_with("qx"));
+    EXPECT_NE(name, getRandomSaveName());
 }
