@@ -19,6 +19,11 @@ constexpr double FRICTION = 2.8;    // shares of the speed lost a second
 constexpr double END_FRICTION = 25; // the same beyond the ends
 constexpr double RETURN_SECONDS = 0.25;
 
+/// Pictures and texts are sharp where the content comes to rest.
+Point rounded(Point place) {
+    return {std::round(place.x), std::round(place.y)};
+}
+
 /// Goes on frame by frame for as long as the step answers true.
 class Motion : public Action {
 public:
@@ -94,6 +99,7 @@ void ScrollView::scrollToPercentHorizontal(double percent, double seconds) {
 
 void ScrollView::scrollTo(Point target, double seconds, Ease ease) {
     stopScrolling();
+    target = clamped(rounded(target));
     if (seconds <= 0) return content_->setPosition(target);
     start([this, from = content_->position(), target, seconds, ease, passed = 0.0](double step) mutable {
         passed = std::min(passed + step, seconds);
@@ -166,6 +172,7 @@ void ScrollView::coast(Point speed) {
         speed.x *= std::exp(-(beyond.x == 0 ? FRICTION : END_FRICTION) * seconds);
         speed.y *= std::exp(-(beyond.y == 0 ? FRICTION : END_FRICTION) * seconds);
         if (std::hypot(speed.x, speed.y) >= SLOWEST) return true;
+        content_->setPosition(rounded(content_->position()));
         comeBack();
         return false;
     });

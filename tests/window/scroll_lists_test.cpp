@@ -280,7 +280,7 @@ TEST_F(VirtualListTest, SelectionBringsACellIntoViewAndReportsItFilled) {
     list->jumpToMoveByIndex(50);
     frames(60);
     const double middle = list->getCellXYByIndex(50)->y + *list->getCurContainerPosY();
-    EXPECT_NEAR(middle, 440, 0.01);
+    EXPECT_NEAR(middle, 440, 0.5);
 }
 
 TEST_F(VirtualListTest, AReloadCanLeaveTheWindowOverTheSameRows) {
