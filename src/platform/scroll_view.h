@@ -28,6 +28,7 @@ public:
     /// 0 is the top or the left end, 100 the bottom or the right one. With a time, the content glides there.
     void scrollToPercentVertical(double percent, double seconds = 0);
     void scrollToPercentHorizontal(double percent, double seconds = 0);
+    /// As far as the ends allow.
     void scrollTo(Point content_position, double seconds, Ease ease = ease::cubicOut);
     void stopScrolling();
     bool isScrolling() const { return motion_ && !motion_->isStopped(); }

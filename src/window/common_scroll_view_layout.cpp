@@ -194,7 +194,8 @@ void CommonScrollViewLayout::checkRectIntersectsRect() {
     const double start = scrolled() - (isHorizontal() ? used_.start_x : used_.start_y);
     const auto lineAt = [this](double place) { return static_cast<int64_t>(std::floor(place / pitch())); };
     const int64_t first = lineAt(start), last = lineAt(start + length());
-    for (const auto& [position, _] : std::map(items->item)) {
+    for (auto next = items->item.begin(); next != items->item.end();) {
+        const size_t position = (next++)->first;
         const auto line = static_cast<int64_t>((position - 1) / itemsALine());
         if (line < first - 1 || line > last + 1) hideItem(*items, position);
     }

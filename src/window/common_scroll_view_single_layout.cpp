@@ -47,7 +47,7 @@ void CommonScrollViewSingleLayout::reloadData(const ListReload& options) {
     if (time_show_index < count_) startFill(setting_.delay);
     if (options.keeps_position) {
         if (!isHorizontal() && !startsAtBottom()) place.y -= container_size.height - old_height;
-        scroll_view->scrollTo(scroll_view->clamped(place), 0);
+        scroll_view->scrollTo(place, 0);
     } else if (options.select) {
         selectCellByIndex(options.select);
     }
@@ -193,7 +193,7 @@ void CommonScrollViewSingleLayout::selectCellByIndex(std::optional<size_t> wante
         const double gap = position == 1 ? setting_.start_y : setting_.space_y / 2;
         place.y = length() - gap - setting_.item_height / 2 - middle.y;
     }
-    scroll_view->scrollTo(scroll_view->clamped(place), 0);
+    scroll_view->scrollTo(place, 0);
     checkRectIntersectsRect();
     setOnCellTouched(position);
 }

@@ -3,6 +3,8 @@
 #include "window/common_num.h"
 #include "window/common_scroll_view_layout.h"
 #include "window/common_scroll_view_single_layout.h"
+#include "window/custom_combox.h"
+#include "window/custom_page_view.h"
 #include "window/radio_group.h"
 #include "window/rich_label.h"
 
@@ -18,6 +20,8 @@ void publishWindow(Names& names) {
     publishCommonScrollItem(names);
     publishCommonScrollViewLayout(names);
     publishCommonScrollViewSingleLayout(names);
+    publishCustomCombox(names);
+    publishCustomPageView(names);
 }
 
 }
