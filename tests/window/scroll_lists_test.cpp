@@ -138,7 +138,8 @@ TEST_F(ListTest, TheFirstFillOfAClassTakesSomeFramesAndLaterOnesReuseItsItems) {
 
     list->setData(records(30));
     list->DeleteMe();
-    frames(5);
+    make<CommonScrollViewLayout>()->setData(records(3));
+    frames(5); // nothing goes on filling lists that are gone
     EXPECT_TRUE(scene->children().empty());
 }
 
