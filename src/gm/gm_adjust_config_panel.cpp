@@ -43,7 +43,16 @@ Ref<Label> addText(Node& parent, std::string_view text, double font_size, Point 
                         .anchor = {0, 0.5}});
 }
 
-/// A line of a list that can be tapped.
+Ref<CommonScrollViewSingleLayout> addList(Node& parent, Point position, double width) {
+    const auto list = make<CommonScrollViewSingleLayout>(SingleScrollListOptions{
+        .parent = &parent,
+        .pos = position,
+        .size = {width, LIST_HEIGHT},
+        .setting = {.space_x = 0, .space_y = GAP, .item_width = width, .item_height = LINE, .col = 1}});
+    list->setSwallowTouches(false);
+    return list;
+}
+
 Ref<Layout> makeLine(double width, std::string_view caption, double font_size) {
     const auto line = make<Layout>(Size{width, LINE});
     addText(*line, caption, font_size, {0, LINE / 2});
@@ -86,8 +95,8 @@ void GmAdjustConfigPanel::createRootWnd() {
     guide->setMaxWidth(640);
     guide->setLineSpacing(5);
     addCloseButton(*root, {screen.width - 5, screen.height - 5}, [this] { hide(); });
-    namespaces = createScrollView(300, LIST_HEIGHT, 10, 60, root.get());
-    entries = createScrollView(400, LIST_HEIGHT, 315, 60, root.get());
+    namespaces = addList(*root, {10, 60}, 300);
+    entries = addList(*root, {315, 60}, 400);
 }
 
 void GmAdjustConfigPanel::open() {
@@ -106,43 +115,42 @@ void GmAdjustConfigPanel::close() {
     if (root_wnd) root_wnd->removeFromParent();
 }
 
-void GmAdjustConfigPanel::fill(ScrollView& list, size_t lines, const MakeLine& make_line) {
-    Node& content = list.content();
-    content.removeAllChildren();
-    list.setInnerSize({list.contentSize().width, static_cast<double>(lines) * (LINE + GAP)});
-    list.scrollToPercentVertical(0);
-    for (size_t index = 0; index < lines; ++index) {
-        const auto line = make_line(index);
-        line->setPosition({0, list.innerSize().height - static_cast<double>(index + 1) * (LINE + GAP)});
-        content.addChild(line);
-    }
+void GmAdjustConfigPanel::fill(CommonScrollViewSingleLayout& list, size_t lines, MakeLine make_line) {
+    list.NumberOfCells = [=] { return lines; };
+    list.CreateNewCell = [](double width, double height) { return make<Layout>(Size{width, height}); };
+    list.UpdateCellByIndex = [make_line = std::move(make_line)](Node& cell, size_t position) {
+        cell.removeAllChildren();
+        cell.addChild(make_line(position - 1));
+    };
+    list.reloadData();
 }
 
 void GmAdjustConfigPanel::showConfigList() {
     const auto names = loadedNamespaces(captions["Config_Gm_Show"]);
-    fill(*namespaces, names.size(), [&](size_t index) {
-        const auto line = makeLine(namespaces->contentSize().width, names[index], 24);
-        handleTouchEnded(line.get(),
-                         [this, name = names[index], line = line.get()] { onClickCfgKey(name, *line); });
+    fill(*namespaces, names.size(), [this, names](size_t index) {
+        const std::string& name = names[index];
+        const auto line = makeLine(namespaces->contentSize().width, name, 24);
+        handleTouchEnded(line.get(), [this, name] { onClickCfgKey(name); });
+        if (name == space)
+            createSprite({.image = PathTool::getResFrame("common", "common_1043"),
+                          .x = line->contentSize().width,
+                          .y = LINE / 2,
+                          .parent = line.get(),
+                          .anchor = Point{1, 0.5}});
         return line;
     });
 }
 
-void GmAdjustConfigPanel::onClickCfgKey(const std::string& name, Node& line) {
-    if (tick) tick->removeFromParent();
-    tick = createSprite({.image = PathTool::getResFrame("common", "common_1043"),
-                         .x = line.contentSize().width,
-                         .y = LINE / 2,
-                         .parent = &line,
-                         .anchor = Point{1, 0.5}});
+void GmAdjustConfigPanel::onClickCfgKey(const std::string& name) {
     showSubConfigListByKey(name);
+    namespaces->resetCurrentItems(); // the tick moves
 }
 
 void GmAdjustConfigPanel::showSubConfigListByKey(const std::string& name) {
     space = name;
     const auto names = namespaceEntries(Ref<Table>(config(name)));
     const Value shown = captions["Config_Gm_Cfg_Name"][Value(name)];
-    fill(*entries, names.size(), [&](size_t index) {
+    fill(*entries, names.size(), [this, names, shown](size_t index) {
         const auto line =
             makeLine(entries->contentSize().width, captionOr(shown[Value(names[index])], names[index]), 28);
         handleTouchEnded(line.get(), [this, entry = names[index]] { showChangeLayer(entry); });
@@ -176,7 +184,7 @@ void GmAdjustConfigPanel::buildChangeLayer() {
         if (!key_input->text().empty()) showChangeCfgListByKey(key_input->text());
     });
     search_tips = addText(*layer, "", 16, {60, top - 60});
-    fields = createScrollView(520, LIST_HEIGHT, 60, top - 90 - LIST_HEIGHT, layer.get());
+    fields = addList(*layer, {60, top - 90 - LIST_HEIGHT}, 520);
     addImageButton(*layer, "common_1050", {screen.width / 2, 60}, {160, 60}, TI18N("關閉"),
                    [this] { change_layer->setVisible(false); });
 }
@@ -186,7 +194,7 @@ void GmAdjustConfigPanel::showChangeCfgListByKey(std::string_view key) {
     if (!row) return message(TI18N("找不到相關配置數據"));
     std::vector<Value> keys;
     for (auto [name, value] : *row) keys.push_back(name);
-    fill(*fields, keys.size(), [&](size_t index) { return makeField(row, keys[index]); });
+    fill(*fields, keys.size(), [this, row, keys](size_t index) { return makeField(row, keys[index]); });
 }
 
 /// A field with a box that writes what is typed into the row itself.

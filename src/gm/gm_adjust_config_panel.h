@@ -1,8 +1,7 @@
 #pragma once
 
 #include "platform/edit_box.h"
-#include "platform/scroll_view.h"
-#include "platform/sprite.h"
+#include "window/common_scroll_view_single_layout.h"
 
 namespace quest {
 
@@ -27,26 +26,25 @@ public:
     void showChangeCfgListByKey(std::string_view key);
 
     Handle<Layout> root_wnd, change_layer;
-    Handle<ScrollView> namespaces, entries, fields;
+    Handle<CommonScrollViewSingleLayout> namespaces, entries, fields;
     Handle<EditBox> key_input;
     Handle<Label> search_tips;
 
 private:
     /// One line of a list, made by the caller's function.
     using MakeLine = std::function<Ref<Node>(size_t index)>;
-    void fill(ScrollView& list, size_t lines, const MakeLine& make_line);
+    static void fill(CommonScrollViewSingleLayout& list, size_t lines, MakeLine make_line);
 
     void createRootWnd();
     void buildChangeLayer();
     void showConfigList();
-    void onClickCfgKey(const std::string& space, Node& line);
+    void onClickCfgKey(const std::string& space);
     Ref<Node> makeField(const Ref<Table>& row, const Value& key);
 
     /// What the optional file config_gm says: which namespaces to show, and captions in place of names.
     Value captions;
     std::string space;
     std::string entry;
-    Handle<Sprite> tick;
     bool is_open = true;
 };
 

@@ -82,7 +82,9 @@ void MemoryMonitor::dumpTextureInfo2() {
         const auto back = make<Layout>();
         showLayoutRect(back.get());
         makeDraggable(*back);
-        GmCmd::getInstance().root_wnd->addChild(back);
+        Layout& layer = *GmCmd::getInstance().root_wnd;
+        layer.addChild(back);
+        back->setPosition(layer.toLocal({5, 5}));
         rem_box_back = back;
         const auto text = createRichLabel({.font_size = 16, .colour = 70, .max_width = 400});
         back->addChild(text);

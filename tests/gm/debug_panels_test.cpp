@@ -88,11 +88,12 @@ TEST_F(GmTest, DataEditorWritesIntoTheLoadedRow) {
     editor.showSubConfigListByKey("GmData");
     editor.showChangeLayer("data_list");
     editor.showChangeCfgListByKey("3");
-    const Node& field = *editor.fields->content().children()[0];
+    theClock().run(0.5);
+    const Node& field = *editor.fields->getCellByIndex(1)->children()[0];
     type(static_cast<EditBox&>(*field.children()[1]), "星級");
     EXPECT_EQ(rows[3]["tips"], Value("星級"));
     editor.showChangeCfgListByKey("none");
-    EXPECT_EQ(editor.fields->content().children().size(), 4u);
+    EXPECT_EQ(editor.fields->NumberOfCells(), 4u);
 }
 
 TEST_F(GmTest, ValuePanelShowsAndSetsLiveValues) {
