@@ -9,7 +9,7 @@ GlobalTimeTicket::GlobalTimeTicket() {
 }
 
 int GlobalTimeTicket::add(std::function<void()> call, double interval, int count, const Value& key) {
-    remove(key);
+    if (Timer* running = find(key)) running->id = 0;
     const Clock& clock = theClock();
     timers_.push_back(
         {++last_id_, key, std::move(call), interval, clock.time() + interval, count, clock.frame()});
@@ -17,12 +17,16 @@ int GlobalTimeTicket::add(std::function<void()> call, double interval, int count
 }
 
 void GlobalTimeTicket::remove(const Value& timer) {
-    if (timer.isNothing()) return;
-    auto found =
-        std::ranges::find_if(timers_, [&](const Timer& known) { return known.id && known.key == timer; });
-    if (found == timers_.end() && timer.isNumber())
-        found = std::ranges::find(timers_, timer.integer(), &Timer::id);
-    if (found != timers_.end()) found->id = 0;
+    if (Timer* keyed = find(timer)) return void(keyed->id = 0);
+    const auto numbered = std::ranges::find(timers_, timer.integer(), &Timer::id);
+    if (numbered != timers_.end()) numbered->id = 0;
+}
+
+GlobalTimeTicket::Timer* GlobalTimeTicket::find(const Value& key) {
+    if (key.isNothing()) return nullptr;
+    const auto found =
+        std::ranges::find_if(timers_, [&](const Timer& timer) { return timer.id && timer.key == key; });
+    return found == timers_.end() ? nullptr : &*found;
 }
 
 void GlobalTimeTicket::update() {

@@ -27,6 +27,8 @@ private:
         int left;       // calls to come; 0 without end
         uint64_t frame; // in which it was added
     };
+    /// The running timer of that key, or null.
+    Timer* find(const Value& key);
     void update();
     void sweep();
 

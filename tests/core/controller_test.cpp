@@ -115,6 +115,19 @@ TEST_F(ControllerTest, TimersKeepTheirRhythm) {
     EXPECT_EQ(endless, before);
 }
 
+TEST_F(ControllerTest, ATimerTakesThePlaceOnlyOfOneWithItsKey) {
+    GlobalTimeTicket& timers = GlobalTimeTicket::getInstance();
+    std::string calls;
+    const int first = timers.add([&] { calls += "a"; }, 0.1);
+    timers.add([&] { calls += "b"; }, 0.1, 0, first); // a key that looks like the number of another timer
+    timers.add([&] { calls += "c"; }, 0.1, 0, first);
+    theClock().run(0.1);
+    EXPECT_EQ(calls, "ac");
+    timers.remove(first);
+    theClock().run(0.1);
+    EXPECT_EQ(calls, "aca");
+}
+
 TEST_F(ControllerTest, TheQueueRunsOneCallbackATick) {
     QueueManager& queue = QueueManager::getInstance();
     Calls calls;
