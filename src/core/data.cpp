@@ -2,7 +2,9 @@
 
 #include "core/build_globals.h"
 #include "core/log.h"
+#include "core/modules.h"
 #include "core/translation.h"
+#include "value/error.h"
 #include "value/literal.h"
 
 #include <algorithm>
@@ -42,7 +44,10 @@ public:
     Value parse(const Value& key) const;
 
     Value get(const Value& key) const override { return textOf(rows_->get(key)); }
-    void set(const Value& key, Value text) override { rows_->set(key, std::move(text)); }
+    void set(const Value& key, Value text) override {
+        if (!text.isNothing() && !text.isText()) error("a row text is a text");
+        rows_->set(key, std::move(text));
+    }
     void each(const std::function<void(const Value& key, const Value& value)>& visit) const override {
         for (auto [key, row] : *rows_) visit(key, textOf(row));
     }
@@ -196,8 +201,7 @@ void DataReader::accessor(std::string_view name) {
     if (!name.ends_with("_fun")) reader_.fail("'=' expected");
     const std::string_view table = name.substr(0, name.size() - 4);
     if (!file_.table->get(table).table()) file_.table->set(table, make<Table>());
-    file_.table->set(name, rowAccessor("Config." + file_.space + "." + std::string(table),
-                                       file_.table->get(table).table()));
+    file_.table->set(name, rowAccessor(file_.space, table));
 }
 
 void DataReader::rowStrings(std::string_view name) {
@@ -224,11 +228,12 @@ void DataReader::rowStrings(std::string_view name) {
 
 }
 
-Ref<Function> rowAccessor(const std::string& name, Ref<Table> table) {
-    return make<Function>([name, table = std::move(table)](Args arguments) -> Value {
-        const Value row = table ? table->get(arguments[0]) : Value();
+Ref<Function> rowAccessor(std::string_view space, std::string_view table) {
+    return make<Function>([space = std::string(space), table = std::string(table)](Args arguments) -> Value {
+        const Table* tables = config(space);
+        const Value row = tables ? tables->get(std::string_view(table))[arguments[0]] : Value();
         if (row.isNothing() && build().DATA_DEBUG)
-            game_print("(" + name + "[" + toText(arguments[0]) + "])not found");
+            game_print("(Config." + space + "." + table + "[" + toText(arguments[0]) + "])not found");
         return row;
     });
 }

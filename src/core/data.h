@@ -21,8 +21,8 @@ DataFile readData(const std::string& path, std::string text);
 /// Only what the first line says; its table is empty.
 DataFile readDataHeader(const std::string& path, std::string_view text);
 
-/// The function that looks up one row of a table. While `DATA_DEBUG` is set it tells the log about a missing
-/// row, with the table's full name, such as "Config.ItemData.data_item_sort".
-Ref<Function> rowAccessor(const std::string& name, Ref<Table> table);
+/// The function that looks up one row of a table, such as `data_item_sort` of `ItemData`, as the table then
+/// stands. While `DATA_DEBUG` is set it tells the log about a missing row.
+Ref<Function> rowAccessor(std::string_view space, std::string_view table);
 
 }

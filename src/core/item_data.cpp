@@ -20,8 +20,7 @@ void addDataLookups(Modules& modules) {
     modules.extend("config/item_data",
                    [](Table& space) { space.set("data_get_data", makeFunction(data_get_data)); });
     modules.extend("config/partner_event_data", [](Table& space) {
-        space.set("get_data",
-                  rowAccessor("Config.PartnerVideoData.data_video_info", space["data_video_info"].table()));
+        space.set("get_data", rowAccessor("PartnerVideoData", "data_video_info"));
     });
 }
 

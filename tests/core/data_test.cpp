@@ -79,6 +79,38 @@ data_none_fun
     EXPECT_TRUE(space["data_none_fun"]("a_1").isNothing());
     EXPECT_EQ(log, (std::vector<std::string>{"(Config.ShapeData10.data_sort[7])not found",
                                              "(Config.ShapeData10.data_none[a_1])not found"}));
+    space.set("data_sort", Table::list({4})); // as a game master may do
+    EXPECT_EQ(space["data_sort_fun"](1), Value(4));
+}
+
+TEST_F(DataTest, KeepsEveryValueAsItIsWritten) {
+    load("config/odd_data", R"(
+data_names = {[3] = "c", [2] = "b", "a"}
+data_dialogue[5] = {{"group", 1}, {"group", 2}, ">=", {}, {{3, 100}, {3, 100}}}
+data_chances[4] = {0.0372, -1, 4893000000, "0.29", "05"}
+data_warning = "runs   of    blanks "
+data_answer = {{'say "no"', "%s #4 && \\"}}
+get[1][3] = {npc = TI18N('龍')}
+data_hero_info(id, name)
+)");
+    const Table& space = *config("OddData");
+    EXPECT_EQ(space["data_names"].table()->length(), 3u);
+    EXPECT_EQ(space["data_names"][1], Value("a"));
+    const Value line = space["data_dialogue"][5];
+    EXPECT_EQ(line.table()->length(), 5u);
+    EXPECT_EQ(line[2][2], Value(2));
+    EXPECT_TRUE(line[4].table()->empty());
+    EXPECT_EQ(line[5].table()->length(), 2u);
+    const Value chances = space["data_chances"][4];
+    EXPECT_EQ(chances[1], Value(0.0372));
+    EXPECT_EQ(chances[3], Value(4893000000));
+    EXPECT_EQ(chances[4], Value("0.29"));
+    EXPECT_EQ(chances[5], Value("05"));
+    EXPECT_EQ(space["data_warning"], Value("runs   of \u00A0  blanks\u00A0"));
+    EXPECT_EQ(space["data_answer"][1][1], Value("say \"no\""));
+    EXPECT_EQ(space["data_answer"][1][2], Value("%s #4 && \\"));
+    EXPECT_EQ(space["get"][1][3]["npc"], Value("龍"));
+    EXPECT_TRUE(space["data_hero_info"](1).isNothing());
 }
 
 TEST_F(DataTest, ParsesARowTextAtItsFirstLookup) {
@@ -114,14 +146,22 @@ TEST_F(DataTest, ParsesARowTextAtItsFirstLookup) {
 
     space["data_unit_table"].object()->set(2, "{7}");
     EXPECT_EQ(unit(2)["id"], Value(7));
+    EXPECT_THROW(space["data_unit_table"].object()->set(5, 7), Error);
+    EXPECT_TRUE(unit(5).isNothing());
 }
 
 TEST_F(DataTest, FillsTheNamespaceThatTheFileNames) {
     load("config/partner_event_data", "# comment\n\nnamespace PartnerVideoData\ndata_a = 1\n");
     EXPECT_EQ(config("PartnerVideoData")->get("data_a"), Value(1));
 
+    // Assigned outright, so nothing stays of what was there; a lookup written in C++ stands beside the rows.
+    theModules().extend("config/config_map",
+                        [](Table& space) { space.set("get", makeFunction([] { return 1; })); });
+    game.the<Config>().set("Map", Table::record({{"old", 1}}));
     load("config/config_map", "namespace = Map\n[10101] = {w = 5}\n");
-    EXPECT_EQ(config("Map")->get(10101).table()->get("w"), Value(5));
+    EXPECT_EQ(config("Map")->get(10101)["w"], Value(5));
+    EXPECT_EQ(config("Map")->get("get")(), Value(1));
+    EXPECT_TRUE(config("Map")->get("old").isNothing());
 
     const Value scene = load("config/dungeon_scene_data", "value\nbg = 7\nlist = {1, 2}\n");
     EXPECT_EQ(scene["bg"], Value(7));
