@@ -108,7 +108,7 @@ EventSystem::EventSystem() {
 }
 
 void EventSystem::DeleteMe() {
-    is_deleted = true;
+    Events::DeleteMe();
     Game::current().the<EventSystems>().list->set(system_id, {});
 }
 
@@ -168,7 +168,8 @@ void publishEvents(Names& names) {
         .field("is_deleted", &Events::is_deleted)
         .method("Bind", &Events::Bind)
         .method("UnBind", &Events::UnBind)
-        .method("CreateEvent", &Events::CreateEvent);
+        .method("CreateEvent", &Events::CreateEvent)
+        .method("DeleteMe", &Events::DeleteMe);
     names.type<EventSystem, Events>("EventSystem")
         .constructor<>()
         .field("system_id", &EventSystem::system_id)

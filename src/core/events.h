@@ -56,6 +56,8 @@ public:
     void UnBind(const Value& handle);
     /// Makes a new event for the id; listeners of the one before are dropped.
     void CreateEvent(const Value& event_id);
+    /// From now on nothing can be bound, and nothing fires.
+    void DeleteMe() { is_deleted = true; }
 
     Ref<Table> event_list = make<Table>();
     bool is_deleted = false;
@@ -71,6 +73,7 @@ protected:
 class EventSystem : public Events {
 public:
     EventSystem();
+    /// Also leaves the list of systems. What already waits is still fired by `Update`.
     void DeleteMe();
 
     void Fire(const Value& event_id, Args arguments);

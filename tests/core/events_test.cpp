@@ -139,4 +139,8 @@ TEST_F(EventsTest, WorkByName) {
     EXPECT_EQ(take(), Calls{"b"});
     events["event_list"]["mail"]["event_func_list"][1](1, "c");
     EXPECT_EQ(take(), Calls{"c"});
+    events["DeleteMe"](events);
+    events["Fire"](events, "mail", 1, "d");
+    EXPECT_TRUE(events["Bind"](events, "mail", makeFunction([] {})).isNothing());
+    EXPECT_EQ(take(), Calls());
 }
