@@ -97,13 +97,21 @@ void publishWidgets(Names& names) {
         .property("content", &ScrollView::content)
         .property("innerSize", &ScrollView::innerSize, &ScrollView::setInnerSize)
         .field("on_scroll", &ScrollView::on_scroll)
-        .method("scrollToPercentVertical", &ScrollView::scrollToPercentVertical)
-        .method("scrollToPercentHorizontal", &ScrollView::scrollToPercentHorizontal);
+        .method("scrollToPercentVertical",
+                [](ScrollView& view, double percent, std::optional<double> seconds) {
+                    view.scrollToPercentVertical(percent, seconds.value_or(0));
+                })
+        .method("scrollToPercentHorizontal",
+                [](ScrollView& view, double percent, std::optional<double> seconds) {
+                    view.scrollToPercentHorizontal(percent, seconds.value_or(0));
+                });
     names.type<PageView, ScrollView>("PageView")
         .property("currentPage", &PageView::currentPage)
         .property("pageCount", &PageView::pageCount)
         .field("on_turn", &PageView::on_turn)
-        .method("scrollToPage", &PageView::scrollToPage);
+        .method("scrollToPage", [](PageView& view, size_t position, std::optional<double> seconds) {
+            view.scrollToPage(position, seconds.value_or(0.3));
+        });
     names.type<Button, Node>("Button")
         .property("title", &Button::title)
         .property("isBright", &Button::isBright, &Button::setBright);

@@ -129,6 +129,7 @@ void publishBattle(Names& names) {
         .operation("getIsNoramalBattle", &BattleController::getIsNoramalBattle)
         .operation("handleBattleSceneStatus", &BattleController::handleBattleSceneStatus)
         .operation("closeBattleResultWindow", &BattleController::closeBattleResultWindow)
+        .operation("csFightExit", &BattleController::csFightExit)
         .operation("getActTime", &BattleController::getActTime)
         .method("getModel", &BattleController::getModel)
         .method("getNormalModel", &BattleController::getNormalModel);
@@ -209,7 +210,8 @@ void publishSettingsAndTime(Names& names) {
                                       {"music_is_open", SysEnv::keys::music_is_open},
                                       {"audio_is_open", SysEnv::keys::audio_is_open},
                                       {"voice_is_open", SysEnv::keys::voice_is_open}}))
-        .method("getNum", &SysEnv::getNum)
+        .method("getNum", [](SysEnv& settings, std::string_view key,
+                             std::optional<double> unset) { return settings.getNum(key, unset.value_or(0)); })
         .method("getBool", &SysEnv::getBool)
         .method("getValue", &SysEnv::getValue)
         .method("setValue", &SysEnv::setValue)
@@ -265,7 +267,8 @@ void publishItemIcon(Names& names) {
         .value("new", makeFunction(BackPackItem::New))
         .method("setBaseData", &BackPackItem::setBaseData)
         .method("addCallBack", &BackPackItem::addCallBack)
-        .method("setDefaultTip", &BackPackItem::setDefaultTip)
+        .method("setDefaultTip", [](BackPackItem& item,
+                                    std::optional<bool> shown) { item.setDefaultTip(shown.value_or(true)); })
         .method("setNeedNum", &BackPackItem::setNeedNum)
         .method("setExtendDesc", &BackPackItem::setExtendDesc)
         .method("setGoodsName", &BackPackItem::setGoodsName)

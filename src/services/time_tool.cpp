@@ -1,7 +1,8 @@
 #include "services/time_tool.h"
 
+#include "core/translation.h"
+
 #include <algorithm>
-#include <cstdint>
 #include <cstdio>
 
 namespace quest {
@@ -13,7 +14,7 @@ constexpr int64_t HOUR = 60 * MINUTE;
 constexpr int64_t DAY = 24 * HOUR;
 
 int64_t wholeSeconds(double seconds) {
-    return static_cast<int64_t>(std::clamp(seconds, 0.0, 1e15));
+    return std::max<int64_t>(Value(seconds).integer(), 0);
 }
 
 std::string clockText(int64_t seconds) {
@@ -37,7 +38,7 @@ std::string TimeTool::GetTimeForFunction(double seconds) {
 std::string TimeTool::GetTimeFormatDayII(double seconds) {
     const int64_t whole = wholeSeconds(seconds);
     if (whole < DAY) return clockText(whole);
-    return std::to_string(whole / DAY) + "天" + clockText(whole % DAY);
+    return std::to_string(whole / DAY) + TI18N("天") + clockText(whole % DAY);
 }
 
 }

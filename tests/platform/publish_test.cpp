@@ -2,6 +2,7 @@
 
 #include "core/game.h"
 #include "platform/label.h"
+#include "platform/page_view.h"
 
 #include <gtest/gtest.h>
 
@@ -23,6 +24,12 @@ TEST(PublishPlatform, LetsNodesBeReadAndChangedByName) {
     EXPECT_EQ(label->position(), (Point{3, 4}));
     EXPECT_EQ(Value(parent)["children"][1].object(), label.get());
     EXPECT_EQ(game.names.typeOf(*label), Value(game.names.get("Label")).object());
+
+    const auto pages = make<PageView>(Size{100, 100});
+    for (int count = 0; count < 2; ++count) pages->addPage(make<Node>());
+    const Value view = pages;
+    view["scrollToPage"](view, 1); // how long it takes may be left out
+    EXPECT_EQ(view["currentPage"], Value(1));
 
     const Value made = Value(game.names.get("Label"))["New"]("新的", 30, "");
     EXPECT_EQ(made["contentSize"]["width"], Value(60));

@@ -13,6 +13,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 using namespace quest;
 
 namespace {
@@ -51,6 +53,7 @@ TEST_F(ServicesTest, SettingsOutlastTheRun) {
     SysEnv& settings = SysEnv::getInstance();
     EXPECT_EQ(settings.getNum(SysEnv::keys::music_volume, 100), 100);
     EXPECT_TRUE(settings.getBool(SysEnv::keys::voice_is_open, true));
+    EXPECT_EQ(Value(&settings)["getNum"](&settings, "music_volume"), Value(0));
     settings.setValue(SysEnv::keys::music_volume, 0);
     settings.setValue(SysEnv::keys::voice_is_open, false);
     theStore().setFloat("music_volume", 40);
@@ -94,6 +97,7 @@ TEST_F(ServicesTest, AFetchWithoutADownloaderStillCallsBackBetweenFrames) {
 }
 
 TEST(TimeTool, WritesWhatIsLeft) {
+    Game game;
     EXPECT_EQ(TimeTool::GetTimeMS(309.9), "05:09");
     EXPECT_EQ(TimeTool::GetTimeMS(3909), "01:05:09");
     EXPECT_EQ(TimeTool::GetTimeForFunction(309), "00:05:09");
@@ -101,6 +105,7 @@ TEST(TimeTool, WritesWhatIsLeft) {
     EXPECT_EQ(TimeTool::GetTimeFormatDayII(86399), "23:59:59");
     EXPECT_EQ(TimeTool::GetTimeFormatDayII(2 * 86400 + 61), "2天00:01:01");
     EXPECT_EQ(TimeTool::GetTimeMS(-5), "00:00");
+    EXPECT_EQ(TimeTool::GetTimeMS(std::nan("")), "00:00");
 }
 
 TEST(GameNet, FollowsTheServersClock) {
