@@ -73,7 +73,7 @@ bool writeFile(const std::string& path, std::string_view bytes, bool only_for_th
         Files::remove(unfinished);
         return false;
     }
-    return syncFolder(fs::path(path).parent_path());
+    return syncFolder(("." / fs::path(path)).parent_path());
 }
 
 std::string userFolder() {

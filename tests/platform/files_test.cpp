@@ -51,6 +51,12 @@ TEST_F(FilesTest, ReadsNothingButFilesInsideItsFolders) {
     EXPECT_EQ(files.size(folder + "secret"), 1);
 }
 
+TEST(Files, AreAlsoWrittenIntoTheCurrentFolder) {
+    const std::string name = "written-by-a-test-" + std::to_string(getpid());
+    EXPECT_TRUE(writeFile(name, "x"));
+    EXPECT_TRUE(Files::remove(name));
+}
+
 TEST(Files, TheTemporaryFolderEndsWithTheGame) {
     std::string folder;
     {
