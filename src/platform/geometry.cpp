@@ -23,9 +23,8 @@ Transform Transform::operator*(const Transform& inner) const {
 }
 
 Transform Transform::inverted() const {
-    const double determinant = a * d - b * c;
-    if (determinant == 0) return {0, 0, 0, 0, 0, 0};
-    const double scale = 1 / determinant;
+    if (isFlat()) return {0, 0, 0, 0, 0, 0};
+    const double scale = 1 / (a * d - b * c);
     return {
         d * scale, -b * scale, -c * scale, a * scale, (c * ty - d * tx) * scale, (b * tx - a * ty) * scale};
 }

@@ -68,6 +68,9 @@ struct Transform {
     }
     /// First the inner transform, then this one.
     Transform operator*(const Transform& inner) const;
+    /// Whether it maps everything onto a line or a point, as a scale of 0 does.
+    bool isFlat() const { return a * d == b * c; }
+    /// A flat map has no inverse, and gives one that maps everything to 0.
     Transform inverted() const;
     /// The smallest upright rectangle around the mapped one.
     Rect bounds(const Rect& rect) const;

@@ -14,7 +14,10 @@ namespace quest {
 Node::Node() = default;
 
 Node::~Node() {
-    for (const Ref<Node>& child : children_) child->parent_ = nullptr;
+    for (const Ref<Node>& child : children_) {
+        child->parent_ = nullptr;
+        child->forgetWorld();
+    }
 }
 
 void Node::abandoned() {
@@ -255,7 +258,7 @@ void Node::touched(Touch& touch) {
 }
 
 void Node::collectTouched(Point world, std::vector<Handle<Node>>& found) {
-    if (!visible_ || !enabled_) return;
+    if (!visible_ || !enabled_ || worldTransform().isFlat()) return;
     const bool below = showsBelow(world);
     size_t index = children_.size();
     const auto collect = [&](Node& child) {

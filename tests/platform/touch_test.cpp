@@ -55,6 +55,14 @@ TEST_F(TouchTest, ReachTheNodeDrawnLastAndThoseItLetsThemThroughTo) {
     EXPECT_EQ(taken(), "");
 }
 
+TEST_F(TouchTest, MissWhatIsScaledToNothing) {
+    const auto node = add("A", {0, 0, 100, 100});
+    node->setScale(0);
+    theTouches().tap({0, 0});
+    theTouches().tap({50, 50});
+    EXPECT_EQ(taken(), "");
+}
+
 TEST_F(TouchTest, StayWithTheirNodeAndEndOnlyOnIt) {
     add("A", {0, 0, 10, 10});
     theTouches().begin({5, 5});
