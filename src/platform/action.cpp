@@ -94,7 +94,7 @@ public:
 
     void start(Node& node) override {
         next_ = 0;
-        if (!parts_.empty()) parts_[0]->start(node);
+        if (!parts_.empty()) parts_[0]->begin(node);
     }
 
     std::optional<double> advance(Node& node, double seconds) override {
@@ -102,7 +102,7 @@ public:
             const auto left = parts_[next_]->advance(node, seconds);
             if (!left) return std::nullopt;
             seconds = *left;
-            if (++next_ < parts_.size() && !isStopped()) parts_[next_]->start(node);
+            if (++next_ < parts_.size() && !isStopped()) parts_[next_]->begin(node);
         }
         return seconds;
     }
@@ -117,7 +117,7 @@ public:
 
     void start(Node& node) override {
         going_ = parts_;
-        for (const Ref<Action>& part : parts_) part->start(node);
+        for (const Ref<Action>& part : parts_) part->begin(node);
     }
 
     std::optional<double> advance(Node& node, double seconds) override {
@@ -142,14 +142,14 @@ public:
 
     void start(Node& node) override {
         done_ = 0;
-        if (!parts_.empty()) parts_[0]->start(node);
+        if (!parts_.empty()) parts_[0]->begin(node);
     }
 
     std::optional<double> advance(Node& node, double seconds) override {
         while (done_ < times_ && !parts_.empty() && !isStopped()) {
             const auto left = parts_[0]->advance(node, seconds);
             if (!left) return std::nullopt;
-            if (++done_ < times_ && !isStopped()) parts_[0]->start(node);
+            if (++done_ < times_ && !isStopped()) parts_[0]->begin(node);
             // What takes no time at all runs once a frame, or an endless repeat would never return.
             if (*left >= seconds && done_ < times_) return std::nullopt;
             seconds = *left;
@@ -171,11 +171,10 @@ ActionRunner::ActionRunner() {
 
 void ActionRunner::run(Node& node, Ref<Action> action) {
     if (!std::exchange(node.is_acting_, true)) nodes_.push_back(&node);
-    action->stopped_ = false;
     action->started_in_ = theClock().frame();
     Action& running = *action;
     node.actions_.push_back(std::move(action));
-    running.start(node);
+    running.begin(node);
 }
 
 void ActionRunner::advance(double seconds) {

@@ -23,13 +23,20 @@ class Action : public Object {
 public:
     int tag = -1;
 
-    /// Called anew each time the action begins, also within a repeat.
-    virtual void start(Node&) {}
+    /// Starts from the beginning, also after it was stopped.
+    void begin(Node& node) {
+        stopped_ = false;
+        start(node);
+    }
     /// Goes on for that many seconds. Once the action is over, answers how many of them it left.
     virtual std::optional<double> advance(Node& node, double seconds) = 0;
     /// Nothing of the action runs after this, even when one of its own callbacks stops it.
     virtual void stop() { stopped_ = true; }
     bool isStopped() const { return stopped_; }
+
+protected:
+    /// Called anew each time the action begins, also within a repeat.
+    virtual void start(Node&) {}
 
 private:
     friend class ActionRunner;

@@ -16,7 +16,9 @@ Scheduler::Id Scheduler::schedule(std::function<void(double)> callback, double i
 }
 
 void Scheduler::unschedule(Id id) {
-    if (Entry* entry = find(id)) entry->callback = nullptr;
+    // What the callback held is freed last: it may schedule something in turn.
+    std::function<void(double)> ended;
+    if (Entry* entry = find(id)) ended.swap(entry->callback);
 }
 
 void Scheduler::once(double delay, std::function<void()> callback) {

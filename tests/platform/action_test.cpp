@@ -83,6 +83,17 @@ TEST_F(ActionTest, EndWithTheirNodeOrWhenStoppedFromWithin) {
     EXPECT_EQ(log, "kept");
 }
 
+TEST_F(ActionTest, CanBeRunAgainAfterTheyWereStopped) {
+    const auto action =
+        act::sequence({act::repeat(act::sequence({act::delay(0.05), note("a")}), 2), note("b")});
+    node->runAction(action);
+    theClock().run(0.05);
+    node->stopAction(action.get());
+    node->runAction(action);
+    theClock().run(1);
+    EXPECT_EQ(log, "aaab");
+}
+
 TEST_F(ActionTest, GoOnAfterAnErrorInACallback) {
     std::string errors;
     theClock().on_error = [&](const std::exception& error) { errors += error.what(); };
