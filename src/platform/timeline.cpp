@@ -46,12 +46,13 @@ LayoutAnimation::Track readTrack(std::string_view node, std::string_view propert
 /// Goes through an animation on the root of the layout.
 class Playing : public Action {
 public:
-    Playing(const LayoutAnimation& animation, bool loop, std::function<void(std::string_view)> tell)
-        : animation_(animation), loop_(loop), tell_(std::move(tell)) {}
+    Playing(std::shared_ptr<const LayoutAnimation> animation, bool loop,
+            std::function<void(std::string_view)> tell)
+        : animation_(std::move(animation)), loop_(loop), tell_(std::move(tell)) {}
 
     void start(Node& root) override {
         nodes_.clear();
-        for (const auto& track : animation_.tracks)
+        for (const auto& track : animation_->tracks)
             nodes_.push_back(root.name() == track.node ? &root : root.descendant(track.node));
         time_ = 0;
         next_event_ = 0;
@@ -61,16 +62,16 @@ public:
     std::optional<double> advance(Node&, double seconds) override {
         time_ += seconds;
         for (;;) {
-            const bool over = isDue(animation_.seconds, time_);
+            const bool over = isDue(animation_->seconds, time_);
             show();
-            while (next_event_ < animation_.events.size() &&
-                   isDue(animation_.events[next_event_].first, time_) && !isStopped())
-                tell_(animation_.events[next_event_++].second);
+            while (next_event_ < animation_->events.size() &&
+                   isDue(animation_->events[next_event_].first, time_) && !isStopped())
+                tell_(animation_->events[next_event_++].second);
             if (!over) return std::nullopt;
-            const double left = std::max(0.0, time_ - animation_.seconds);
+            const double left = std::max(0.0, time_ - animation_->seconds);
             if (!loop_ || isStopped()) return left;
             next_event_ = 0;
-            time_ = animation_.seconds > 0 ? std::fmod(left, animation_.seconds) : 0;
+            time_ = animation_->seconds > 0 ? std::fmod(left, animation_->seconds) : 0;
             if (time_ == 0) return std::nullopt;
         }
     }
@@ -79,10 +80,10 @@ private:
     void show() {
         for (size_t index = 0; index < nodes_.size(); ++index)
             if (nodes_[index])
-                animation_.tracks[index].apply(*nodes_[index], animation_.tracks[index].at(time_));
+                animation_->tracks[index].apply(*nodes_[index], animation_->tracks[index].at(time_));
     }
 
-    const LayoutAnimation& animation_;
+    const std::shared_ptr<const LayoutAnimation> animation_; // it may play on without its timeline
     bool loop_;
     std::function<void(std::string_view)> tell_;
     std::vector<Handle<Node>> nodes_; // one a track
@@ -127,11 +128,12 @@ void Timeline::play(std::string_view animation, bool loop) {
     const auto found = animations_->find(std::string(animation));
     if (!root_ || found == animations_->end()) return;
     stop();
-    playing_ = make<Playing>(found->second, loop, [self = Handle<Timeline>(this)](std::string_view event) {
+    const auto tell = [self = Handle<Timeline>(this)](std::string_view event) {
         if (!self || !self->on_event) return;
         const auto hook = self->on_event;
         theClock().guard([&] { hook(event); });
-    });
+    };
+    playing_ = make<Playing>(std::shared_ptr<const LayoutAnimation>(animations_, &found->second), loop, tell);
     root_->runAction(playing_);
 }
 

@@ -80,6 +80,15 @@ TEST_F(LayoutFileTest, PlaysItsAnimationsAndTellsTheirEvents) {
     EXPECT_EQ(log, "start_frame end_frame end_frame end_frame ");
 }
 
+TEST_F(LayoutFileTest, PlaysOnWithoutItsTimeline) {
+    timeline->play("ui_start");
+    timeline = nullptr;
+    file = nullptr;
+    theClock().run(1);
+    EXPECT_EQ(root->childByName("main")->position(), (Point{100, 200}));
+    EXPECT_EQ(log, "");
+}
+
 TEST(LayoutFile, SaysWhatIsWrongInIt) {
     Game game;
     const std::pair<const char*, const char*> cases[] = {
