@@ -13,6 +13,11 @@ constexpr double FLICK = 300; // units a second that turn a page however little 
 
 PageView::PageView(Size size) : ScrollView(size, HORIZONTAL) {}
 
+void PageView::setContentSize(Size size) {
+    ScrollView::setContentSize(size);
+    arrange();
+}
+
 void PageView::addPage(Ref<Node> page, std::optional<size_t> position) {
     if (!page) return;
     pages_.insert(pages_.begin() +
@@ -26,6 +31,7 @@ void PageView::removePage(size_t position) {
     if (position >= pages_.size()) return;
     pages_[position]->removeFromParent();
     pages_.erase(pages_.begin() + static_cast<ptrdiff_t>(position));
+    if (position < current_) --current_;
     arrange();
 }
 

@@ -8,6 +8,7 @@ namespace quest {
 class PageView : public ScrollView {
 public:
     explicit PageView(Size size = {});
+    void setContentSize(Size size) override;
 
     /// At the end, or before the page of that position, counted from 0.
     void addPage(Ref<Node> page, std::optional<size_t> position = std::nullopt);

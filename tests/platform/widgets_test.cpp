@@ -212,8 +212,14 @@ TEST_F(WidgetsTest, PageViewRestsOnAPage) {
     theClock().run(1);
     EXPECT_EQ(view->content().position().x, -600);
     EXPECT_EQ(turned, (std::vector<size_t>{1, 0, 2}));
+    view->setContentSize({200, 200});
+    EXPECT_EQ(view->content().position().x, -400);
+    EXPECT_EQ(view->page(1)->position().x, 200);
     view->removePage(2);
     EXPECT_EQ(view->currentPage(), 1u);
+    const Node* shown = view->page(1);
+    view->removePage(0);
+    EXPECT_EQ(view->page(view->currentPage()), shown);
     view->removeAllPages();
     EXPECT_EQ(view->currentPage(), 0u);
 }
