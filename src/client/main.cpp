@@ -1,3 +1,4 @@
+#include "battle/publish.h"
 #include "client/download_view.h"
 #include "client/typed_commands.h"
 #include "core/build_globals.h"
@@ -98,6 +99,7 @@ void startUp(Game& game, const Options& options) {
     publishPlatform(game.names);
     publishServices(game.names);
     publishRuntime(game.names);
+    publishBattle(game.names);
     publishGm(game.names);
     installDownloadView();
     theModules().addData(".");
