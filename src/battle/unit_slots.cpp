@@ -117,13 +117,15 @@ void SpineRenderer::showElfinSkillIcon(std::vector<Elfin> elfins,
 
 void SpineRenderer::showElfin(ElfinSlot& slot, const std::optional<Elfin>& elfin) {
     const bool is_set = elfin && elfin->item_bid != 0;
+    slot.skill_bid.reset();
     if (is_set)
         showSkill(slot, featureRow("SpriteData", "data_elfin_data", elfin->item_bid).number<"skill">());
-    else
-        slot.skill_bid.reset();
     if (slot.clipNode) slot.clipNode->setVisible(is_set);
     if (slot.mask_icon) slot.mask_icon->setVisible(false);
-    if (slot.cd_time_txt) slot.cd_time_txt->setVisible(is_set), slot.cd_time_txt->setText("");
+    if (slot.cd_time_txt) {
+        slot.cd_time_txt->setVisible(is_set);
+        slot.cd_time_txt->setText("");
+    }
     if (slot.lock_txt) slot.lock_txt->setVisible(!elfin);
 }
 
