@@ -2,6 +2,18 @@
 
 #include "window/common_num.h"
 #include "window/common_scroll_view_layout.h"
+#include "window/attributes.h"
+#include "window/camp_counts.h"
+#include "window/common_num_bar.h"
+#include "window/common_sub_btn_list.h"
+#include "window/common_tab_btn.h"
+#include "window/custom_button.h"
+#include "window/editor_tab.h"
+#include "window/empty_icon.h"
+#include "window/item_row.h"
+#include "window/player_head.h"
+#include "window/rolling_label.h"
+#include "window/tab_select_bar.h"
 #include "window/common_scroll_view_single_layout.h"
 #include "window/custom_combox.h"
 #include "window/custom_page_view.h"
@@ -22,6 +34,20 @@ void publishWindow(Names& names) {
     publishCommonScrollViewSingleLayout(names);
     publishCustomCombox(names);
     publishCustomPageView(names);
+    publishCustomButton(names);
+    publishTabSelectBtn(names);
+    publishTabSelectBar(names);
+    publishCommonTabBtn(names);
+    publishCommonSubBtnList(names);
+    publishEditorTab(names);
+    publishNumerickeyboard(names);
+    publishCommonNumBar(names);
+    publishPlayerHead(names);
+    publishItemRow(names);
+    publishAttributes(names);
+    publishRollingLabel(names);
+    publishEmptyIcon(names);
+    publishCampCounts(names);
 }
 
 }
