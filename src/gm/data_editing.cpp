@@ -3,6 +3,7 @@
 #include "core/translation.h"
 #include "core/utilities.h"
 #include "gm/value_texts.h"
+#include "gm/variable_list.h"
 #include "value/literal.h"
 
 #include <algorithm>
@@ -35,29 +36,31 @@ std::vector<std::string> loadedNamespaces(const Value& shown) {
 
 std::vector<std::string> namespaceEntries(const Value& space) {
     std::vector<std::string> names;
-    if (!space.table()) return names;
-    for (auto [name, value] : *space.table())
-        if (value.table() || value.function()) names.push_back(toText(name));
+    eachEntry(space, [&](const Value& name, const Value& value) {
+        if (value.function() || kindName(value) == "table") names.push_back(toText(name));
+    });
     sortByLetter(names, 5);
     return names;
 }
 
 std::string keyHint(const Value& entry) {
     constexpr int WIDEST = 70;
-    if (!entry.table()) return {};
+    if (entry.function()) return {};
     std::string hint = TI18N("可搜索的鍵值:");
-    for (auto [key, value] : *entry.table()) {
-        if (StringUtil::getStrLen(hint) > WIDEST) return hint + "...";
-        hint += toText(key) + "、";
-    }
+    bool is_full = false;
+    eachEntry(entry, [&](const Value& key, const Value&) {
+        if (is_full) return;
+        is_full = StringUtil::getStrLen(hint) > WIDEST;
+        hint += is_full ? "..." : toText(key) + "、";
+    });
     return hint;
 }
 
 Ref<Table> findRow(const Value& entry, std::string_view key) {
     const Value number = tryReadLiteral(key);
-    if (entry.table()) {
-        const Value& row = entry.table()->get(key);
-        return (row.isNothing() && number.isNumber() ? entry.table()->get(number) : row).table();
+    if (!entry.function()) {
+        const Value row = entry[key];
+        return (row.isNothing() && number.isNumber() ? entry[number] : row).table();
     }
     // An accessor in C++ refuses a key of the wrong kind.
     try {

@@ -6,7 +6,6 @@
 #include "gm/tool_buttons.h"
 #include "gm/value_texts.h"
 #include "platform/files.h"
-#include "runtime/buttons.h"
 #include "runtime/factories.h"
 #include "runtime/view_manager.h"
 #include "services/feature_functions.h"
@@ -130,7 +129,7 @@ void GmAdjustConfigPanel::showConfigList() {
     fill(*namespaces, names.size(), [this, names](size_t index) {
         const std::string& name = names[index];
         const auto line = makeLine(namespaces->contentSize().width, name, 24);
-        handleTouchEnded(line.get(), [this, name] { onClickCfgKey(name); });
+        onClick(*line, [this, name] { onClickCfgKey(name); });
         if (name == space)
             createSprite({.image = PathTool::getResFrame("common", "common_1043"),
                           .x = line->contentSize().width,
@@ -153,7 +152,7 @@ void GmAdjustConfigPanel::showSubConfigListByKey(const std::string& name) {
     fill(*entries, names.size(), [this, names, shown](size_t index) {
         const auto line =
             makeLine(entries->contentSize().width, captionOr(shown[Value(names[index])], names[index]), 28);
-        handleTouchEnded(line.get(), [this, entry = names[index]] { showChangeLayer(entry); });
+        onClick(*line, [this, entry = names[index]] { showChangeLayer(entry); });
         return line;
     });
 }

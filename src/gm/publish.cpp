@@ -32,6 +32,10 @@ void publishGmCmd(Names& names) {
         .method("show", &GmCmd::show)
         .method("gm_callback", &GmCmd::gm_callback)
         .method("changeGm", &GmCmd::changeGm)
+        .method("log",
+                [](GmCmd& gm, const Ref<Table>& table) {
+                    if (table) gm.log(*table);
+                })
         .method("showConfigPanel", &GmCmd::showConfigPanel)
         .method("handle10399", [](GmCmd& gm, const Value& data) { gm.messages.handle10399(data); })
         .method("handle10391", [](GmCmd& gm, const Value& data) { gm.messages.handle10391(data); })

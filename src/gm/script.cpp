@@ -39,20 +39,23 @@ Script::~Script() {
     lua_close(state_);
 }
 
+bool Script::load(std::string_view code) {
+    return luaL_loadbufferx(state_, code.data(), code.size(), "=gm", "t") == LUA_OK;
+}
+
 Value Script::run(std::string_view code) {
     return enter([&] {
-        if (luaL_loadbufferx(state_, code.data(), code.size(), "=gm", "t") != LUA_OK) lua_error(state_);
+        if (!load(code)) lua_error(state_);
         return call();
     });
 }
 
 Value Script::evaluate(std::string_view code) {
-    const std::string expression = "return " + std::string(code);
     return enter([&] {
-        if (luaL_loadbufferx(state_, expression.data(), expression.size(), "=gm", "t") == LUA_OK)
-            return call();
+        if (load("return " + std::string(code))) return call();
         lua_pop(state_, 1);
-        return run(code);
+        if (!load(code)) lua_error(state_);
+        return call();
     });
 }
 
@@ -109,7 +112,10 @@ void Script::charge(size_t bytes) {
 void Script::checkTime() {
     if (now() < deadline_) return;
     lua_sethook(state_, lua_gethook(state_), LUA_MASKCOUNT, 1);
-    luaL_error(state_, "the script takes too long");
+    luaL_where(state_, 0);
+    lua_pushstring(state_, "the script takes too long");
+    lua_concat(state_, 2);
+    lua_error(state_);
 }
 
 }

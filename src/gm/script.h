@@ -34,6 +34,8 @@ private:
 
     /// Runs the body under the limits; a fault of the script in it becomes an error.
     Value enter(const std::function<Value()>& body);
+    /// Compiles code, or leaves what is wrong with it on the stack.
+    bool load(std::string_view code);
     /// Calls the code that was compiled last, with the global table as its own.
     Value call();
     /// Counts what a run hands over.

@@ -1,5 +1,7 @@
 #include "gm/script_values.h"
 
+#include "gm/variable_list.h"
+
 namespace quest {
 
 namespace {
@@ -78,10 +80,7 @@ int writeMember(lua_State* state) {
         const Value key = ScriptValues::read(state, 2);
         const Value value = ScriptValues::read(state, 3);
         ScriptValues::charge(state, ENTRY);
-        if (owner.table())
-            owner.table()->set(key, value);
-        else
-            owner.object()->set(key, value);
+        assign(owner, key, value);
         return 0;
     });
 }
@@ -101,14 +100,10 @@ int listKeys(lua_State* state) {
         const Value owner = self(state);
         lua_newtable(state);
         int position = 0;
-        const auto add = [&](const Value& key) {
+        eachEntry(owner, [&](const Value& key, const Value&) {
             ScriptValues::push(state, key);
             lua_rawseti(state, -2, ++position);
-        };
-        if (owner.object())
-            owner.object()->each([&](const Value& key, const Value&) { add(key); });
-        else
-            for (auto [key, value] : *owner.table()) add(key);
+        });
         return 1;
     });
 }

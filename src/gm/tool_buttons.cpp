@@ -27,6 +27,11 @@ Ref<Button> addTextButton(Node& parent, std::string_view title, Point position, 
     return button;
 }
 
+void onClick(Node& node, std::function<void()> tap) {
+    const auto call = [tap = std::move(tap)](const Value&, Node&, const Touch&) { tap(); };
+    registerButtonEventListener(&node, call, {.animation = true});
+}
+
 Ref<Button> addImageButton(Node& parent, std::string_view frame, Point position, Size size,
                            std::string_view caption, std::function<void()> tap) {
     const auto button = make<Button>(findImage(PathTool::getResFrame("common", frame), LOADTEXT_TYPE_PLIST));
@@ -34,7 +39,7 @@ Ref<Button> addImageButton(Node& parent, std::string_view frame, Point position,
     if (!size.isEmpty()) button->setContentSize(size);
     if (!caption.empty()) button->title().setText(caption);
     button->setPosition(position);
-    handleTouchEnded(button.get(), std::move(tap));
+    onClick(*button, std::move(tap));
     parent.addChild(button);
     return button;
 }

@@ -15,6 +15,8 @@ Ref<Button> addImageButton(Node& parent, std::string_view frame, Point position,
 /// The cross at the upper right of a panel.
 Ref<Button> addCloseButton(Node& parent, Point position, std::function<void()> tap);
 
+/// Lets players tap a node: it moves and sounds as buttons do.
+void onClick(Node& node, std::function<void()> tap);
 /// Lets a finger move the panel.
 void makeDraggable(Node& panel);
 

@@ -10,11 +10,6 @@ bool isTable(const Value& value) {
     return kindName(value) == "table";
 }
 
-void each(const Value& owner, const std::function<void(const Value& key, const Value& value)>& visit) {
-    if (owner.object()) return owner.object()->each(visit);
-    for (auto [key, value] : *owner.table()) visit(key, value);
-}
-
 /// A class that keeps its one instance stands for that instance.
 Value instanceOr(const Value& value) {
     if (!value["Instance"]) return value;
@@ -30,6 +25,12 @@ void assign(const Value& owner, const Value& key, const Value& value) {
         owner.table()->set(key, value);
     else if (owner.object())
         owner.object()->set(key, value);
+}
+
+void eachEntry(const Value& owner, const std::function<void(const Value& key, const Value& value)>& visit) {
+    if (owner.object()) return owner.object()->each(visit);
+    if (const Table* table = owner.table())
+        for (auto [key, value] : *table) visit(key, value);
 }
 
 bool VariableList::open(const Value& root) {
@@ -96,7 +97,7 @@ VariableList::Entries VariableList::entries(std::string_view filter) {
     };
 
     Entries result;
-    each(table(), [&](const Value& key, const Value& value) {
+    eachEntry(table(), [&](const Value& key, const Value& value) {
         if (!matches(key, value)) return;
         result.keys.push_back(key);
         if (value.function()) ++result.functions;

@@ -38,6 +38,8 @@ private:
     Value back_;
 };
 
+/// Visits what a table or an object holds.
+void eachEntry(const Value& owner, const std::function<void(const Value& key, const Value& value)>& visit);
 /// Writes a member of a table or an object.
 void assign(const Value& owner, const Value& key, const Value& value);
 

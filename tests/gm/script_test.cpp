@@ -123,6 +123,7 @@ TEST_F(ScriptTest, RunsThatWouldHangOrFillTheMemoryAreEnded) {
              "local inner = {}  for depth = 1, 1e3 do inner = {inner} end  shared = inner",
          })
         EXPECT_NE(failure(code), "no failure") << code;
+    EXPECT_EQ(failure("local x\nwhile true do end"), "gm:2: the script takes too long");
     EXPECT_EQ(script.run("return (''):rep(2^31 - 1)"), Value(""));
     EXPECT_EQ(script.run("return 1 + 1"), Value(2));
 }
