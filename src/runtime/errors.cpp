@@ -51,13 +51,12 @@ std::optional<FileName> findFile(std::string_view text) {
     constexpr std::string_view ENDING = "cpp";
     for (size_t start = 0; start < text.size(); ++start) {
         if (!isBaseName(text[start])) continue;
-        size_t dot = start + 1;
-        while (dot < text.size() && isBaseName(text[dot])) ++dot;
-        const size_t next = dot;
-        for (; dot > start && dot < text.size(); --dot)
+        size_t end = start;
+        while (end + 1 < text.size() && isBaseName(text[end])) ++end;
+        for (size_t dot = end; dot > start; --dot)
             if (text.substr(dot + 1).starts_with(ENDING))
                 return FileName{start, dot, dot + 1 + ENDING.size()};
-        start = next;
+        start = end;
     }
     return std::nullopt;
 }

@@ -29,7 +29,7 @@ std::string tableText(const Table& table, int depth) {
     const std::string indentation(static_cast<size_t>(depth), ' ');
     std::string text;
     for (const auto [key, value] : table) {
-        if (!isWritten(value, depth)) continue;
+        if (!isWritten(key, DEEPEST) || !isWritten(value, depth)) continue;
         text += indentation + "[" + (key.isText() ? quoted(key.text()) : toText(key)) + "] = ";
         if (value.table())
             text += "{\n" + tableText(*value.table(), depth + 1) + indentation + "}";

@@ -59,69 +59,21 @@ constexpr std::array<VendorOperation, 38> OPERATIONS = {{
 enum Event { READY, ENTERED_ROOM = 2, RECORDING_FAILED = 12 };
 constexpr int NO_RECORDING = -202;
 
-/// What the player is told of an event.
-std::string_view tipOf(int event) {
-    switch (event) {
-    case READY:
-        return "初始化成功";
-    case 1:
-        return "初始化失败";
-    case 3:
-        return "进入房间失败";
-    case 4:
-    case 5:
-        return "退出房间";
-    case 6:
-        return "暂停";
-    case 7:
-        return "恢复";
-    case 10:
-        return "正在重连";
-    case 11:
-        return "重连成功";
-    case 13:
-        return "背景音乐播放结束";
-    case 14:
-        return "背景音乐播放失败";
-    default:
-        return {};
-    }
-}
+/// What the player is told, by event.
+constexpr std::array<std::string_view, 15> TIPS = {
+    "初始化成功", "初始化失败", "", "进入房间失败",     "退出房间",        "退出房间", "暂停", "恢复", "", "",
+    "正在重连",   "重连成功",   "", "背景音乐播放结束", "背景音乐播放失败"};
 
-/// What the log says of an event, in front of its parameter.
-std::string_view logLineOf(int event) {
-    switch (event) {
-    case 15:
-        return "频道成员变化:";
-    case 16:
-        return "其他用户麦克风打开:";
-    case 17:
-        return "其他用户麦克风关闭:";
-    case 18:
-        return "其他用户扬声器打开";
-    case 19:
-        return "其他用户扬声器关闭";
-    case 20:
-        return "其他用户进入讲话状态:";
-    case 21:
-        return "其他用户进入静默状态:";
-    case 22:
-        return "麦克风的语音级别:";
-    case 23:
-        return "麦克风被其他用户打开:";
-    case 24:
-        return "麦克风被其他用户关闭:";
-    case 25:
-        return "扬声器被其他用户打开:";
-    case 26:
-        return "扬声器被其他用户关闭:";
-    case 27:
-        return "取消屏蔽某人语音:";
-    case 28:
-        return "屏蔽某人语音:";
-    default:
-        return {};
-    }
+/// What the log says in front of the event's parameter.
+constexpr int FIRST_LOGGED = 15;
+constexpr std::array<std::string_view, 14> LOG_LINES = {
+    "频道成员变化:",         "其他用户麦克风打开:",   "其他用户麦克风关闭:",   "其他用户扬声器打开",
+    "其他用户扬声器关闭",    "其他用户进入讲话状态:", "其他用户进入静默状态:", "麦克风的语音级别:",
+    "麦克风被其他用户打开:", "麦克风被其他用户关闭:", "扬声器被其他用户打开:", "扬声器被其他用户关闭:",
+    "取消屏蔽某人语音:",     "屏蔽某人语音:"};
+
+std::string_view textAt(std::span<const std::string_view> texts, int place) {
+    return place >= 0 && static_cast<size_t>(place) < texts.size() ? texts[static_cast<size_t>(place)] : "";
 }
 
 void tell(std::string_view tip) {
@@ -188,8 +140,9 @@ void VoiceTalk::handleEvent(int event, int error, std::string_view channel, cons
         GlobalEvent::getInstance().Fire("EnterRoom");
     }
     if (event == RECORDING_FAILED && error == NO_RECORDING) tell("录音启动失败");
-    if (const std::string_view tip = tipOf(event); !tip.empty()) tell(tip);
-    if (const std::string_view line = logLineOf(event); !line.empty()) logValues({line}, {parameter});
+    if (const std::string_view tip = textAt(TIPS, event); !tip.empty()) tell(tip);
+    if (const std::string_view line = textAt(LOG_LINES, event - FIRST_LOGGED); !line.empty())
+        logValues({line}, {parameter});
 }
 
 void publishVoiceTalk(Names& names) {
@@ -211,8 +164,8 @@ void publishVoiceTalk(Names& names) {
         record->set(operation.name,
                     makeFunction([operation](Args arguments) { return forward(operation, arguments); }));
     names.function("print", game_print);
-    game_print("The voice chat is there.");
-    game_print("VoiceTalk offers its operations.");
+    game_print("voice chat: the vendor's service is there");
+    game_print("voice chat: " + std::to_string(OPERATIONS.size()) + " operations");
 }
 
 }

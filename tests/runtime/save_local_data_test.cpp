@@ -29,10 +29,12 @@ TEST_F(SaveLocalDataTest, TablesComeBackAsTheyWereWhenWritten) {
     data.writeLocalData("gm_cmd", table);
     EXPECT_TRUE(data.readTableForKey("gm_cmd")->empty()) << "not yet written";
     table->set("late", 1e20);
+    table->set("unreadable", std::numeric_limits<double>::infinity());
+    table->set(make<Object>(), 1);
     theClock().run(1.1);
     const Ref<Table> stored =
         afterRestart([](SaveLocalData& next) { return next.readTableForKey("gm_cmd"); });
-    EXPECT_EQ(SaveLocalData::writeTableText(*stored), SaveLocalData::writeTableText(*table));
+    EXPECT_EQ(stored->size(), 3) << "what can't be written is left out";
     EXPECT_EQ(stored->get("inner")[7], Value("a\"b\\c\nd\te"));
     EXPECT_EQ(stored->get("inner")["deep"][2], Value(true));
     EXPECT_EQ(stored->get("late"), Value(1e20));
