@@ -183,6 +183,20 @@ void AudioManager::cleanAll() {
     clearTimeTicket();
 }
 
+namespace {
+
+using Text = std::optional<std::string_view>;
+
+/// By name, a group or a name may be missing, and then nothing plays.
+template<class Result>
+auto playing(Result (AudioManager::*play)(std::string_view group, std::string_view name, bool loop)) {
+    return [play](AudioManager& audio, Text group, Text name, bool loop) {
+        return (audio.*play)(group.value_or(""), name.value_or(""), loop);
+    };
+}
+
+}
+
 void publishAudioManager(Names& names) {
     names.set("AUDIO_TYPE", Table::record({{"BATTLE", AUDIO_TYPE::BATTLE},
                                            {"COMMON", AUDIO_TYPE::COMMON},
@@ -206,17 +220,17 @@ void publishAudioManager(Names& names) {
         .field("videoHandle", &AudioManager::videoHandle)
         .field("time_ticket", &AudioManager::time_ticket)
         .field("voice_time_ticket", &AudioManager::voice_time_ticket)
-        .method("playMusic", &AudioManager::playMusic)
+        .method("playMusic", playing(&AudioManager::playMusic))
         .method("playLastMusic", &AudioManager::playLastMusic)
         .method("stopMusic", &AudioManager::stopMusic)
         .method("pauseMusic", &AudioManager::pauseMusic)
         .method("resumeMusic", &AudioManager::resumeMusic)
         .method("getMusicInfo", &AudioManager::getMusicInfo)
-        .method("playEffect", &AudioManager::playEffect)
+        .method("playEffect", playing(&AudioManager::playEffect))
         .method("removeEffectByData", &AudioManager::removeEffectByData)
         .method("stopAllSoundByType", &AudioManager::stopAllSoundByType)
         .method("removeEffect", &AudioManager::removeEffect)
-        .method("playEffectForHandAudoRemove", &AudioManager::playEffectForHandAudoRemove)
+        .method("playEffectForHandAudoRemove", playing(&AudioManager::playEffectForHandAudoRemove))
         .method("removeEffectBySoundId", &AudioManager::removeEffectBySoundId)
         .method("playSound", &AudioManager::playSound)
         .method("playVideoSound", &AudioManager::playVideoSound)

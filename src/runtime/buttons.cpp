@@ -122,8 +122,9 @@ void publishButtons(Names& names) {
     names.function("playButtonSound2", playButtonSound2);
     names.function("playTabButtonSound", playTabButtonSound);
     names.function("playCloseSound", playCloseSound);
-    names.function("playPartnerSound", playPartnerSound);
-    names.function("playOtherSound", playOtherSound);
+    using Text = std::optional<std::string_view>;
+    names.function("playPartnerSound", [](Text name) { playPartnerSound(name.value_or("")); });
+    names.function("playOtherSound", [](Text name, Text group) { playOtherSound(name.value_or(""), group); });
     names.function("checkGoldIsEnough",
                    [](const Value&, std::function<void()> callback) { checkGoldIsEnough(0, callback); });
 }

@@ -28,6 +28,8 @@ TEST_F(AudioManagerTest, MusicGoesBackAndForth) {
     audio.playMusic(AUDIO_TYPE::SCENE, "town", true);
     audio.playLastMusic();
     EXPECT_EQ(playing(), "town");
+    game.names.get("AudioManager")["playMusic"](&audio, Value(), "boss");
+    EXPECT_EQ(playing(), "town") << "without a group";
     audio.playMusic(AUDIO_TYPE::BATTLE, "boss");
     audio.playMusic(AUDIO_TYPE::BATTLE, "boss", true);
     EXPECT_FALSE(audio.getMusicInfo()->is_loop) << "the track that plays goes on";
