@@ -1,10 +1,10 @@
 #include "runtime/money_tool.h"
 
 #include "core/build_globals.h"
+#include "core/format.h"
 #include "core/translation.h"
 #include "core/utilities.h"
 #include "runtime/device.h"
-#include "services/helpers.h"
 
 #include <algorithm>
 #include <array>
@@ -50,13 +50,13 @@ constexpr std::string_view USUAL_CHANNEL = "p802";
 Value MoneyTool::GetMoneyString(double amount, bool separators) {
     if (amount < FIRST_SHORTENED) return getMoneyString2(amount, separators);
     const auto written = [&](double number) { return separators ? moneyFormat(number) : digits(number); };
-    if (amount < YI) return tipsFormat(TI18N("%s萬"), {written(std::floor(amount / WAN))});
+    if (amount < YI) return formatText(TI18N("%s萬"), {written(std::floor(amount / WAN))});
     const double tenths = std::floor(amount / (YI / 10));
     const double whole = std::floor(tenths / 10);
     const double tenth = tenths - whole * 10;
-    if (tenth == 0) return tipsFormat(TI18N("%s億"), {written(whole)});
-    if (!separators) return tipsFormat(TI18N("%s億"), {tenths / 10});
-    return tipsFormat(TI18N("%s.%s億"), {written(whole), tenth});
+    if (tenth == 0) return formatText(TI18N("%s億"), {written(whole)});
+    if (!separators) return formatText(TI18N("%s億"), {tenths / 10});
+    return formatText(TI18N("%s.%s億"), {written(whole), tenth});
 }
 
 std::string MoneyTool::moneyFormat(double amount) {
@@ -71,12 +71,12 @@ Value MoneyTool::getMoneyString2(double amount, bool separators) {
 
 Value MoneyTool::GetMoneyWanString(double amount) {
     if (amount < FIRST_SHORTENED) return amount;
-    return tipsFormat(TI18N("%s萬"), {digits(std::floor(amount / WAN))});
+    return formatText(TI18N("%s萬"), {digits(std::floor(amount / WAN))});
 }
 
 std::string MoneyTool::GetChannelMoneyString(const std::optional<std::string>& channel, double price) {
     const auto [number, format, is_translated] = priceIn(channel.value_or(std::string(USUAL_CHANNEL)), price);
-    return tipsFormat(is_translated ? TI18N(format) : std::string(format), {number});
+    return formatText(is_translated ? TI18N(format) : std::string(format), {number});
 }
 
 std::string MoneyTool::GetChannelMoneyString2(const std::optional<std::string>& channel, double price) {

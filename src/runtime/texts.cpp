@@ -79,7 +79,7 @@ std::string transformNameByServ(const std::string& name, const std::optional<std
     if (!srv_id || !role || isRobot(*srv_id) || name.find("【") != name.npos) return name;
     if (RoleController::getInstance().isTheSameSvr(*srv_id)) return name;
     const Server server(*srv_id, *role);
-    if (server.is_foreign) return tipsFormat(TI18N("[異域]%s"), {name});
+    if (server.is_foreign) return formatText(TI18N("[異域]%s"), {name});
     return server.number.empty() ? name : "[S" + server.number + "]" + name;
 }
 

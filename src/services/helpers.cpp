@@ -31,16 +31,6 @@ std::string c3bToStr(const Colour& colour) {
     return text;
 }
 
-std::string tipsFormat(std::string_view pattern, Args values) {
-    std::string text;
-    size_t next = 0;
-    for (size_t place; (place = pattern.find("%s")) != pattern.npos; pattern.remove_prefix(place + 2)) {
-        text += pattern.substr(0, place);
-        text += toText(values[next++]);
-    }
-    return text += pattern;
-}
-
 void keydelete(const Value& field, const Value& value, const Ref<Table>& list) {
     const size_t length = list->length();
     size_t kept = 0;

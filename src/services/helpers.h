@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/format.h"
 #include "platform/geometry.h"
 
 namespace quest {
@@ -12,8 +13,8 @@ double autoId();
 std::optional<std::string> readBinaryFile(std::string_view path);
 /// Six hexadecimal digits, as `fontcolor` takes them.
 std::string c3bToStr(const Colour& colour);
-/// Puts the values in the place of each "%s", one after the other.
-std::string tipsFormat(std::string_view pattern, Args values);
+/// The text of a tip.
+inline constexpr auto& tipsFormat = formatText;
 /// Takes the records whose field has that value out of a list.
 void keydelete(const Value& field, const Value& value, const Ref<Table>& list);
 
