@@ -16,7 +16,14 @@ namespace {
 constexpr int ERROR_REPORT = 10999;
 
 void logRaised(const std::string& message) {
-    if (Game::isRunning()) print_log(message);
+    if (!Game::isRunning()) return;
+    on_raise = nullptr; // an error of the log itself would come here again
+    try {
+        print_log(message);
+    } catch (const std::exception&) {
+        // The error that was to be logged is the one that counts.
+    }
+    on_raise = logRaised;
 }
 
 std::string framed(const std::string& message, const std::string& trace, const std::string& version = {}) {

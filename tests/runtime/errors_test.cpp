@@ -91,6 +91,17 @@ TEST_F(ErrorsTest, ShippingBuildsShowErrorsToThePlayer) {
     EXPECT_EQ(shown.size(), 2) << "the window is still there";
 }
 
+TEST_F(ErrorsTest, AFailingLogHidesNoError) {
+    game.the<Log>().write = [](std::string_view) { error("the disk is full"); };
+    try {
+        error("lost");
+        FAIL();
+    } catch (const Error& failure) {
+        EXPECT_STREQ(failure.what(), "lost");
+    }
+    failInFrame("lost");
+}
+
 TEST_F(ErrorsTest, ByNameAMessageAloneIsNoFormat) {
     const auto raise = [&](auto... arguments) {
         try {
