@@ -162,6 +162,40 @@ TEST_F(ListTest, AGridThatIsSortedAnewKeepsItsItemsInTheirPlaces) {
     EXPECT_EQ(list->getTempItemList()->pool.size(), 3u);
 }
 
+TEST_F(ListTest, OwnersMoveAListAndHearWhereItIs) {
+    const auto list = make<CommonScrollViewLayout>(
+        ScrollItemListOptions{.parent = scene.get(),
+                              .size = {600, 300},
+                              .setting = {.item_class = ItemClass::of<SquareCell>(), .need_dynamic = true}});
+    list->setSpace(5, true);
+    list->setData(records(30));
+    EXPECT_EQ(list->getMaxSize(), (Size{600, 6 * 120}));
+    double rows_below = 0;
+    int bottoms = 0, moves = 0;
+    list->addScrollMoveCallBack([&](double rows) { rows_below = rows; });
+    list->addScrollToBottomCallBack([&] { ++bottoms; });
+    frames(40);
+
+    list->updateMove({70, 100});
+    frames(10);
+    EXPECT_EQ(list->getContainer()->position(), (Point{0, -320}));
+    EXPECT_EQ(rows_below, 2);
+    list->jumpToMove({0, 1000}, 0.5, [&] { ++moves; });
+    frames(20);
+    EXPECT_EQ(moves, 0);
+    frames(15);
+    EXPECT_EQ(moves, 1);
+    EXPECT_EQ(list->getCurContainerPosY(), 0) << "not beyond the end";
+
+    theTouches().begin({300, 50});
+    theTouches().move({300, 250});
+    EXPECT_GT(list->getCurContainerPosY(), 0);
+    theTouches().end({300, 250});
+    theClock().run(2);
+    EXPECT_EQ(bottoms, 1);
+    EXPECT_EQ(list->getCurContainerPosY(), 0);
+}
+
 TEST_F(ListTest, AClassMadeWhileTheProgramRunsShowsRecordsToo) {
     const Value item_class = game.names.get("BaseClass")(game.names.get("CommonScrollItem"));
     std::vector<int64_t> ids;
