@@ -55,7 +55,11 @@ public:
     Value() = default;
     Value(std::nullopt_t) {}
     Value(std::nullptr_t) = delete;
-    Value(bool boolean) : bits_(boolean ? TRUE_BITS : FALSE_BITS) {}
+    /// Only a bool itself: pointers and enumerations would turn into one.
+    template<std::same_as<bool> Boolean>
+    Value(Boolean boolean) : bits_(boolean ? TRUE_BITS : FALSE_BITS) {}
+    template<class Enumeration> requires std::is_enum_v<Enumeration>
+    Value(Enumeration value) : Value(static_cast<std::underlying_type_t<Enumeration>>(value)) {}
     template<class Number> requires((std::integral<Number> || std::floating_point<Number>) && !std::same_as<Number, bool>)
     Value(Number number) : bits_(encode(static_cast<double>(number))) {}
     Value(std::string_view text);
