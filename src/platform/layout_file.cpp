@@ -269,6 +269,10 @@ Ref<LayoutFile> LayoutFile::load(std::string_view path) {
     }
 }
 
+void LayoutFile::forget(std::string_view path) {
+    Game::current().the<Layouts>().files.erase(std::string(path));
+}
+
 Ref<LayoutFile> LayoutFile::read(const Value& description) {
     auto file = make<LayoutFile>();
     file->root_ = std::make_shared<Part>(readPart(description));

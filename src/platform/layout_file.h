@@ -20,6 +20,8 @@ class LayoutFile : public Object {
 public:
     /// Null if there is no such file. Each file is read once.
     static Ref<LayoutFile> load(std::string_view path);
+    /// The next load reads the file anew.
+    static void forget(std::string_view path);
     /// An error names the file and what is wrong in it.
     static Ref<LayoutFile> read(const Value& description);
 
