@@ -1,5 +1,8 @@
 #include "window/publish.h"
 
+#include "window/action_help.h"
+#include "window/common_alert.h"
+#include "window/common_explain_window.h"
 #include "window/common_num.h"
 #include "window/common_scroll_view_layout.h"
 #include "window/attributes.h"
@@ -17,12 +20,23 @@
 #include "window/common_scroll_view_single_layout.h"
 #include "window/custom_combox.h"
 #include "window/custom_page_view.h"
+#include "window/error_message.h"
+#include "window/pop_wait.h"
 #include "window/radio_group.h"
 #include "window/rich_label.h"
+#include "window/ui_template.h"
 
 namespace quest {
 
 void publishWindow(Names& names) {
+    publishActionHelp(names);
+    publishUITemplate(names);
+    publishCommonUI(names);
+    publishBaseView(names);
+    publishCommonAlert(names);
+    publishCommonExplainWindow(names);
+    publishErrorMessage(names);
+    publishPopWait(names);
     publishLabelparser(names);
     publishRichLabel(names);
     publishCommonNum(names);
