@@ -1,5 +1,8 @@
 #include "battle/publish.h"
 #include "client/download_view.h"
+#include "client/item_icon.h"
+#include "client/start_screen.h"
+#include "client/toast.h"
 #include "client/typed_commands.h"
 #include "core/build_globals.h"
 #include "core/clock.h"
@@ -11,15 +14,18 @@
 #include "platform/files.h"
 #include "platform/publish.h"
 #include "platform/screen.h"
-#include "platform/shapes.h"
+#include "platform/sheets.h"
 #include "platform/texture.h"
 #include "platform/window.h"
-#include "runtime/display.h"
-#include "runtime/factories.h"
+#include "runtime/errors.h"
+#include "runtime/native_calls.h"
 #include "runtime/publish.h"
 #include "runtime/resources_load_mgr.h"
 #include "runtime/view_manager.h"
 #include "services/publish.h"
+#include "window/common_alert.h"
+#include "window/error_message.h"
+#include "window/publish.h"
 
 #include <chrono>
 #include <iostream>
@@ -99,22 +105,23 @@ void startUp(Game& game, const Options& options) {
     publishPlatform(game.names);
     publishServices(game.names);
     publishRuntime(game.names);
+    publishWindow(game.names);
     publishBattle(game.names);
     publishGm(game.names);
-    installDownloadView();
     theModules().addData(".");
+    theSheets().load("resource/common/common.plist");
     if (!options.headless) theAudio().open();
 }
 
-void showTitle() {
-    ViewManager& views = ViewManager::getInstance();
-    views.addToLayerByTag(make<ColourLayer>(Colour{32, 38, 56}, display().size), ViewMgrTag::Scene_LAYER_TAG);
-    views.addToLayerByTag(createLabel({.font_size = 64,
-                                       .x = build().SCREEN_WIDTH / 2,
-                                       .y = build().SCREEN_HEIGHT / 2,
-                                       .text = "Questline",
-                                       .anchor = {0.5, 0.5}}));
-    theScreen().run(views.main_scene);
+/// What runtime and windows ask of the feature layer, as far as players have to see it.
+void installFeatures() {
+    installDownloadView();
+    installItemIcon();
+    installToast();
+    errors().show_error = [](std::string_view text) { ErrorMessage::show(text); };
+    nativeCalls().show_alert = [](std::string_view text, std::string_view button) {
+        CommonAlert::show({.message = std::string(text), .confirm_label = std::string(button)});
+    };
 }
 
 /// What the installed package lacks is fetched from now on.
@@ -157,7 +164,9 @@ int main(int count, char** arguments) {
     Game game;
     startUp(game, *options);
     loadStartUpList();
-    showTitle();
+    installFeatures();
+    StartScreen::getInstance().show();
+    theScreen().run(ViewManager::getInstance().main_scene);
     ViewManager::getInstance().initMainFunBar();
     startDownloads();
     runTypedCommands(options->commands);

@@ -1,0 +1,9 @@
+#pragma once
+
+namespace quest {
+
+/// Gives the item icon of this game to everything that shows items: a cell in the colour of the item's
+/// quality with its picture, or as long as there is none, its name.
+void installItemIcon();
+
+}
