@@ -22,9 +22,9 @@ Value setUpClass(Class& controller) {
 }
 
 void BaseController::setUp() {
-    if (config) config();
-    if (registerEvents) registerEvents();
-    if (registerProtocals) registerProtocals();
+    runHook(*this, config, "config");
+    runHook(*this, registerEvents, "registerEvents");
+    runHook(*this, registerProtocals, "registerProtocals");
 }
 
 void BaseController::RegisterProtocal(int command, std::string_view method) {
@@ -37,11 +37,11 @@ void BaseController::SendProtocal(int command, const Value& record) {
 }
 
 void publishController(Names& names) {
-    names.type<BaseController>("BaseController")
-        .field("config", &BaseController::config)
-        .field("registerEvents", &BaseController::registerEvents)
-        .field("registerProtocals", &BaseController::registerProtocals)
-        .method("getInstance", setUpClass)
+    auto type = names.type<BaseController>("BaseController");
+    publishHook(type, "config", &BaseController::config);
+    publishHook(type, "registerEvents", &BaseController::registerEvents);
+    publishHook(type, "registerProtocals", &BaseController::registerProtocals);
+    type.method("getInstance", setUpClass)
         .method("RegisterProtocal",
                 [](const Value& controller, int command, std::string_view method) {
                     ProtoMgr::getInstance().RegisterCmdCallback(command, method, controller);

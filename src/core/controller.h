@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/game.h"
+#include "core/hook.h"
 
 namespace quest {
 
@@ -11,9 +12,9 @@ namespace quest {
 class BaseController : public Object {
 public:
     /// Run once, in this order, at the first `getInstance`.
-    std::function<void()> config;
-    std::function<void()> registerEvents;
-    std::function<void()> registerProtocals;
+    Hook<> config;
+    Hook<> registerEvents;
+    Hook<> registerProtocals;
 
     /// The published method of that name handles the server command.
     void RegisterProtocal(int command, std::string_view method);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/layout.h"
-#include "window/hook.h"
+#include "core/hook.h"
 
 namespace quest {
 

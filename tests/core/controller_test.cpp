@@ -50,6 +50,18 @@ TEST_F(ControllerTest, SetsItselfUpOnceAndHandlesMessages) {
     EXPECT_EQ(MailController::getInstance().calls.size(), 4u);
 }
 
+TEST_F(ControllerTest, GivesItselfToHooksThatAreSetByName) {
+    game.names.singleton<MailController, BaseController>("MailController");
+    const Value mail = game.names.get("MailController");
+    Value set_up;
+    mail.object()->set("config", makeFunction([&](const Value& controller) { set_up = controller; }));
+    mail["getInstance"]();
+    EXPECT_EQ(set_up, mail);
+    EXPECT_EQ(MailController::getInstance().calls, (Calls{"events", "protocols"}));
+    mail["registerEvents"](mail);
+    EXPECT_EQ(MailController::getInstance().calls.back(), "events");
+}
+
 TEST_F(ControllerTest, CanBeMadeWhileTheProgramRuns) {
     const Value type = game.names.get("BaseClass")(game.names.get("BaseController"));
     int set_up = 0;

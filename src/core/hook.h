@@ -57,7 +57,7 @@ void publishHook(Publishing<T>& type, std::string_view name, Hook<Parameters...>
         object.*hook = nullptr;
         if (method.isNothing()) return;
         object.*hook = [method, self = Handle<T>(&object)](Parameters... parameters) {
-            callMethod(method, *self, parameters...);
+            if (self) callMethod(method, *self, parameters...);
         };
     };
     type.property(name, read, write);
