@@ -91,6 +91,14 @@ private:
 
 void addMethod(Class& type, std::string_view name, Ref<Function> method);
 
+/// Assigns by name what C++ reads too. C++ counts on its tables being there, so nothing only empties one.
+template<class T>
+void assignShared(T& variable, const Value& value) {
+    variable = fromValue<T>(value);
+    if constexpr (std::same_as<T, Ref<Table>>)
+        if (!variable) variable = make<Table>();
+}
+
 /// Lists what a C++ class offers by name.
 template<class T>
 class Publishing {
@@ -109,7 +117,7 @@ public:
         Property property;
         property.read = [field](Object& object) { return toValue(static_cast<T&>(object).*field); };
         property.write = [field](Object& object, const Value& value) {
-            static_cast<T&>(object).*field = fromValue<Field>(value);
+            assignShared(static_cast<T&>(object).*field, value);
         };
         type_->addProperty(name, std::move(property));
         return *this;
@@ -164,7 +172,7 @@ private:
 template<class T>
 void Names::variable(std::string_view name, T& variable) {
     share(name, {[&variable](Object&) { return toValue(variable); },
-                 [&variable](Object&, const Value& value) { variable = fromValue<T>(value); }});
+                 [&variable](Object&, const Value& value) { assignShared(variable, value); }});
 }
 
 template<class T, class Base>

@@ -41,6 +41,12 @@ TEST(Names, SharesVariablesFieldsAndHooksWithCpp) {
     EXPECT_EQ(counter, 5);
     EXPECT_EQ(game.names.get("counter"), Value(5));
 
+    Ref<Table> list = Table::list({1, 2});
+    game.names.variable("list", list);
+    game.names.set("list", {});
+    ASSERT_TRUE(list);
+    EXPECT_TRUE(list->empty());
+
     game.names.type<Lamp>("Lamp")
         .constructor<std::string>()
         .field("colour", &Lamp::colour)
