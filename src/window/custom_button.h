@@ -1,9 +1,9 @@
 #pragma once
 
+#include "core/hook.h"
 #include "platform/button.h"
 #include "platform/touch.h"
 #include "runtime/factories.h"
-#include "window/hook.h"
 #include "window/node_methods.h"
 #include "window/rich_label.h"
 
