@@ -1,5 +1,6 @@
 #include "platform/sheets.h"
 
+#include "core/clock.h"
 #include "platform/files.h"
 #include "value/literal.h"
 
@@ -31,7 +32,8 @@ bool Sheets::load(std::string_view list_path) {
 void Sheets::loadInBackground(std::string_view list_path, std::function<void()> done) {
     theTextures().loadInBackground(imageOf(list_path),
                                    [this, path = std::string(list_path), done = std::move(done)] {
-                                       load(path);
+                                       // Whoever waits goes on without the frames of a broken list.
+                                       theClock().guard([&] { load(path); });
                                        if (done) done();
                                    });
 }

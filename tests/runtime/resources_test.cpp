@@ -132,6 +132,18 @@ TEST_F(ResourcesTest, ALoaderBringsItsListInOrder) {
     EXPECT_FALSE(cache.checkResource("icon/a.png"));
 }
 
+TEST_F(ResourcesTest, ABrokenSheetHoldsNothingUp) {
+    putFile("sheet/items.plist", "{item_1 = {0, 0,");
+    const auto loader = make<ResourcesLoad>();
+    bool completed = false;
+    loader->addAllList({{"sheet/items.png", ResourcesType::plist}, {"icon/a.png"}},
+                       [&] { completed = true; });
+    finishLoading();
+    EXPECT_TRUE(completed);
+    ASSERT_FALSE(log.empty());
+    EXPECT_TRUE(log.front().starts_with("sheet/items.plist, line 1")) << "but somebody is told";
+}
+
 TEST_F(ResourcesTest, AFreedLoaderHoldsNothingThatComesLate) {
     auto loader = make<ResourcesLoad>(true);
     bool completed = false;
