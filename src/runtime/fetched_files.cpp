@@ -25,7 +25,8 @@ std::string FetchedFiles::folder() {
 }
 
 bool FetchedFiles::isInside(std::string_view path) {
-    if (path.empty() || path.starts_with('/') || path.find('\0') != path.npos) return false;
+    constexpr std::string_view UNWANTED("\0\n", 2); // a line feed would make two names in the list above
+    if (path.empty() || path.starts_with('/') || path.find_first_of(UNWANTED) != path.npos) return false;
     if (path.find("..") == path.npos) return true;
     const std::vector<std::string> parts = Split(path, "/");
     return std::ranges::find(parts, "..") == parts.end();

@@ -34,6 +34,11 @@ bool isSkeleton(std::string_view directory) {
     return directory.find("spine") != directory.npos;
 }
 
+/// Leaves out what belongs to no directory, and a path that leads out of the download folder.
+bool isUsable(std::string_view path, const Value& record) {
+    return record[DIRECTORY] && path.find('/') != path.npos && FetchedFiles::isInside(path);
+}
+
 std::string addressOf(const Value& record) {
     return build().CDN_RES_GY_URL + "/" + toText(record[SERVER_NAME]);
 }
@@ -76,9 +81,8 @@ void ResourcesLoadMgr::setUp() {
 }
 
 Value ResourcesLoadMgr::record(std::string_view path) const {
-    const bool is_usable = FetchedFiles::isInside(path) && !getDir(path).empty();
-    const Value& info = is_usable ? res_info->get(path) : Value();
-    return info[DIRECTORY] ? info : Value();
+    const Value& info = res_info->get(path);
+    return isUsable(path, info) ? info : Value();
 }
 
 void ResourcesLoadMgr::downloadResAll() {
@@ -93,7 +97,7 @@ void ResourcesLoadMgr::downloadResAll() {
     to_scan_.clear();
     scanned_ = 0;
     for (const auto& [path, info] : *res_info) {
-        if (!record(path.text())) continue;
+        if (!isUsable(path.text(), info)) continue;
         resources_dir_list[getDir(path.text())].push_back(path);
         to_scan_.push_back(path);
     }

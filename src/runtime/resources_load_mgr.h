@@ -105,7 +105,7 @@ public:
 private:
     void scan();
     void endScan();
-    /// What the manifest has for the path; nothing for a path that leads out of the download folder.
+    /// What the manifest has for the path; nothing where that can't be used.
     Value record(std::string_view path) const;
     bool isPresent(std::string_view path) const {
         return static_cast<bool>(resources_status_list->get(path));

@@ -68,6 +68,7 @@ TEST_F(DownloadTest, OnlyWholeFilesAppear) {
     offer("ui/empty.png", 0, {""});
     offer("../outside.png");
     offer("ui/../../outside.png");
+    offer("ui/two\n../names.png");
     putFile("ui/old.png", "12");
     offer("ui/old.png");
     manager().downloadResAll();
