@@ -97,6 +97,7 @@ void SpineRenderer::updateNormalHpUI(Node* parent, double width, double height, 
 
 void SpineRenderer::setHpPercent(double percent, bool at_once) {
     if (!ui_hp || !ui_hp2) return;
+    const Ref<SpineRenderer> alive(this); // a listener may end the unit
     ui_hp->setPercent(percent);
     if (is_boss == TRUE)
         GlobalEvent::getInstance().Fire(BattleEvent::Battle_Boss_Hp_Event,

@@ -109,6 +109,15 @@ TEST_F(MarksTest, TheHealthOfABossIsAnnounced) {
     boss->setHpPercent(70);
     boss->setHpPercent(70);
     EXPECT_EQ(told, (std::vector<double>{70, 70}));
+
+    auto last = unit({}, {.is_boss = TRUE});
+    last->setupUI({});
+    GlobalEvent::getInstance().Bind(BattleEvent::Battle_Boss_Hp_Event, [&](Args) {
+        last->DeleteMe();
+        last = nullptr;
+    });
+    last->setHpPercent(0);
+    EXPECT_FALSE(last) << "whoever is told may end the unit";
 }
 
 TEST_F(MarksTest, BuffsCountUnderTheirIcons) {
