@@ -19,7 +19,8 @@ void BuffVo::initVo(const Ref<Table>& entry) {
 void BuffVo::setBuffEffect(const Ref<Table>& effects) {
     Table* known = getBuffValue("effect").table();
     if (!effects || !known) return;
-    for (const auto& [position, effect] : *effects) known->set(effect["key"], effect["val"]);
+    for (const auto& [position, effect] : *effects)
+        if (effect["key"]) known->set(effect["key"], effect["val"]);
 }
 
 int BuffVo::getEffectNum() const {

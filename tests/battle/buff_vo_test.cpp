@@ -24,7 +24,9 @@ TEST_F(BuffVoTest, KeepsTheNewestOfWhatTheServerTells) {
     EXPECT_EQ(buff.getBuffEffectByKey("exp"), 2);
     EXPECT_EQ(buff.getBuffEffectByKey("coin"), 0);
 
-    buff.initVo(Table::record({{"count", 3}, {"duration", "soon"}, {"effect", exp(4)}}));
+    const auto changed = exp(4);
+    changed->append(Table::record({{"val", 5}})); // without a key
+    buff.initVo(Table::record({{"effect", changed}, {"count", 3}, {"duration", "soon"}}));
     EXPECT_EQ(buff.bid(), 1000);
     EXPECT_EQ(buff.count(), 3);
     EXPECT_EQ(buff.duration(), 1003600) << "a duration that is no number changes nothing";
