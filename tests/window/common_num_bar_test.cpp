@@ -1,4 +1,4 @@
-#include "widget_fixture.h"
+#include "fixture.h"
 
 #include "services/feature_functions.h"
 #include "window/common_num_bar.h"
@@ -9,7 +9,7 @@ namespace {
 
 constexpr std::string_view MOST_TYPED = "單次輸入已達最大數量";
 
-struct CommonNumBarTest : WidgetTest {
+struct CommonNumBarTest : WindowTest {
     CommonNumBarTest() {
         ViewManager::getInstance().getLayerByTag(ViewMgrTag::UI_TAG).addChild(bar);
         bar->setPosition({270, 600});

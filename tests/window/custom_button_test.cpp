@@ -1,4 +1,4 @@
-#include "widget_fixture.h"
+#include "fixture.h"
 
 #include "runtime/audio_manager.h"
 #include "window/custom_button.h"
@@ -7,7 +7,7 @@ using namespace quest;
 
 namespace {
 
-struct CustomButtonTest : WidgetTest {
+struct CustomButtonTest : WindowTest {
     CustomButtonTest() { ViewManager::getInstance().getLayerByTag(ViewMgrTag::UI_TAG).addChild(button); }
 
     Ref<CustomButton> button = createButton(

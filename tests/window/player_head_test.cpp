@@ -1,4 +1,4 @@
-#include "widget_fixture.h"
+#include "fixture.h"
 
 #include "services/features.h"
 #include "window/player_head.h"
@@ -7,7 +7,7 @@ using namespace quest;
 
 namespace {
 
-struct PlayerHeadTest : WidgetTest {
+struct PlayerHeadTest : WindowTest {
     PlayerHeadTest() {
         theTextures().marks_missing = false;
         Node& layer = ViewManager::getInstance().getLayerByTag(ViewMgrTag::UI_TAG);

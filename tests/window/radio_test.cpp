@@ -1,28 +1,13 @@
-#include "platform/screen.h"
-#include "platform/sheets.h"
-#include "platform/touch.h"
-#include "window/publish.h"
-#include "window/radio_group.h"
+#include "fixture.h"
 
-#include "../runtime/fixture.h"
+#include "window/radio_group.h"
 
 using namespace quest;
 
 namespace {
 
-using Calls = std::vector<std::string>;
-
-struct RadioTest : RuntimeTest {
-    RadioTest() {
-        publishWindow(game.names);
-        theSheets().load("resource/common/common.plist");
-        const auto scene = make<Scene>();
-        scene->addChild(panel);
-        theScreen().run(scene);
-    }
-    void tap(const RadioButton& button) {
-        theTouches().tap(button.toWorld({button.contentSize().width / 2, button.contentSize().height / 2}));
-    }
+struct RadioTest : WindowTest {
+    RadioTest() { ViewManager::getInstance().getLayerByTag(ViewMgrTag::UI_TAG).addChild(panel); }
 
     /// Told positions; 0 stands for none.
     ChangeItem note(Calls& calls, std::string name) {
@@ -83,8 +68,8 @@ TEST_F(RadioTest, TellsEachChangeOnce) {
     const auto group = make<RadioGroup>(
         RadioGroupOptions{.parent = panel.get(), .entries = entries(), .on_change = note(calls, "change")});
     group->curItemByIndex = note(calls, "same");
-    tap(*group->btn_list[1]);
-    tap(*group->btn_list[1]);
+    tap(group->btn_list[1]);
+    tap(group->btn_list[1]);
     group->setSelectByIndex(3, RadioGroup::SILENT);
     EXPECT_EQ(calls, (Calls{"change1", "change2", "same2"}));
     EXPECT_EQ(group->getSelectedRadio(), group->getBtnByName(3));

@@ -1,16 +1,18 @@
-#include "widget_fixture.h"
+#include "fixture.h"
 
 #include "window/attributes.h"
 #include "window/camp_counts.h"
+#include "window/countdowns.h"
 #include "window/empty_icon.h"
 #include "window/item_row.h"
+#include "window/rich_label.h"
 #include "window/rolling_label.h"
 
 using namespace quest;
 
 namespace {
 
-struct ScreenPiecesTest : WidgetTest {
+struct ScreenPiecesTest : WindowTest {
     ScreenPiecesTest() {
         Node& layer = ViewManager::getInstance().getLayerByTag(ViewMgrTag::UI_TAG);
         layer.addChild(label);
@@ -78,6 +80,40 @@ TEST_F(ScreenPiecesTest, AttributesReadAsPlayersKnowThem) {
     EXPECT_EQ(dynamic_cast<Label&>(*rise.children()[0]).text(), "攻擊 + 12");
     theClock().run(0.7);
     EXPECT_FALSE(rise.isVisible());
+}
+
+TEST_F(ScreenPiecesTest, CountdownsEndOnce) {
+    Calls calls;
+    commonCountDownTime(
+        label.get(), 2,
+        {.end_callback = [&](double left) { calls.push_back(toText(left)); }, .time_title = "剩餘"});
+    EXPECT_EQ(label->text(), "剩餘00:00:02");
+    theClock().run(1);
+    EXPECT_EQ(label->text(), "剩餘00:00:01");
+    theClock().run(5);
+    EXPECT_EQ(label->text(), "剩餘00:00:00");
+    EXPECT_EQ(calls, Calls{"0"});
+
+    calls.clear();
+    commonCountDownTime(label.get(), 1, {.callback = [&](double left) { calls.push_back(toText(left)); }});
+    theClock().run(3);
+    EXPECT_EQ(calls, (Calls{"1", "0", "-1", "-2"}));
+    EXPECT_EQ(label->text(), "剩餘00:00:00");
+
+    setCountDownTime(label.get(), 86401);
+    EXPECT_EQ(label->text(), "1天00:00:01");
+    setCountDownTime(label.get(), 1);
+    theClock().run(1);
+    EXPECT_EQ(label->text(), "00:00:00");
+    theClock().run(3);
+    EXPECT_EQ(calls.size(), 4u) << "the one before has stopped";
+
+    const auto rich = createRichLabel();
+    icon->addChild(rich);
+    commonCountDownTime(
+        rich.get(), 3,
+        {.label_type = AlertText::rich, .time_title = "a", .end_title = "b", .time_color = "#ff0000"});
+    EXPECT_EQ(rich->getString(), "a <div fontcolor=#ff0000>00:00:03</div>b");
 }
 
 TEST_F(ScreenPiecesTest, OnlyWideLabelsRoll) {

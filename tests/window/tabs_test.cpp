@@ -1,4 +1,4 @@
-#include "widget_fixture.h"
+#include "fixture.h"
 
 #include "services/feature_functions.h"
 #include "window/common_sub_btn_list.h"
@@ -10,7 +10,7 @@ using namespace quest;
 
 namespace {
 
-struct TabsTest : WidgetTest {
+struct TabsTest : WindowTest {
     TabsTest() {
         ViewManager::getInstance().getLayerByTag(ViewMgrTag::UI_TAG).addChild(panel);
         panel->setPosition({200, 300});

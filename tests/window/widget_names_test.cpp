@@ -1,16 +1,16 @@
-#include "widget_fixture.h"
+#include "fixture.h"
 
 #include "window/custom_button.h"
 #include "window/player_head.h"
 
 using namespace quest;
 
-using WidgetNamesTest = WidgetTest;
+using WidgetNamesTest = WindowTest;
 
 TEST_F(WidgetNamesTest, EveryWidgetIsMadeByName) {
     for (const char* name : {"RadioButton", "RadioGroup", "CustomButton", "TabSelectBtn", "TabSelectBar",
                              "CommonTabBtn", "CommonSubBtnList", "EditorTab", "Numerickeyboard",
-                             "CommonNumBar", "PlayerHead"}) {
+                             "CommonNumBar", "PlayerHead", "CommonOptionsListBtn", "CommonOptionsList"}) {
         const Value type = game.names.get(name);
         ASSERT_TRUE(type) << name;
         const Value widget = type["New"]();
