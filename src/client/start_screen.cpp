@@ -1,5 +1,6 @@
 #include "client/start_screen.h"
 
+#include "client/widget_gallery.h"
 #include "core/build_globals.h"
 #include "core/modules.h"
 #include "core/row.h"
@@ -94,6 +95,7 @@ void StartScreen::show() {
     addButton(TI18N("規則說明"), [this] { openCommonExplainView(true); });
     addButton(TI18N("領取獎勵"), openRewards);
     addButton(TI18N("英雄圖鑑"), [] { make<HeroWindow>()->open(); });
+    addButton(TI18N("元件展示"), [] { make<WidgetGallery>()->open(); });
     MainSceneController::getInstance().handleSceneStatus = [this](bool shown) { root_->setVisible(shown); };
 }
 
