@@ -92,7 +92,9 @@ CommonNum::CommonNum(const CommonNumOptions& options)
     setNum(options.num);
 }
 
-CommonNum::~CommonNum() = default;
+CommonNum::~CommonNum() {
+    if (!isBattleStyle(type_)) sheet_->release();
+}
 
 void CommonNum::DeleteMe() {
     sprites_.clear();

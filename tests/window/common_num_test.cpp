@@ -76,6 +76,14 @@ TEST_F(CommonNumTest, LetsGoOfItsSheet) {
     battle->DeleteMe();
     EXPECT_FALSE(cache.checkResource(own));
     EXPECT_TRUE(cache.checkResource(shared));
+
+    auto window = make<Node>();
+    make<CommonNum>(CommonNumOptions{.parent = window.get(), .num = 1});
+    EXPECT_TRUE(cache.checkResource(own));
+    window = nullptr;
+    theClock().step();
+    EXPECT_FALSE(cache.checkResource(own)) << "a window doesn't free its numbers one by one";
+
     CommonNumClearRes();
     EXPECT_FALSE(cache.checkResource(shared));
     battle->setNum(2);
