@@ -2,11 +2,12 @@
 
 #include "platform/edit_box.h"
 #include "platform/sprite.h"
+#include "window/common_ui.h"
 
 namespace quest {
 
 /// The curve-adjust panel: shows a Bezier curve through typed points as a row of dots.
-class AdjustBezierPanel : public Object {
+class AdjustBezierPanel : public CommonUI {
 public:
     /// On screen at once.
     AdjustBezierPanel();

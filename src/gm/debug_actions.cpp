@@ -5,6 +5,7 @@
 #include "core/log.h"
 #include "core/modules.h"
 #include "core/timers.h"
+#include "core/translation.h"
 #include "gm/debug_ui_helper.h"
 #include "gm/debug_ui_var.h"
 #include "gm/gm_cmd.h"
@@ -24,6 +25,7 @@
 #include "services/features.h"
 #include "services/game_net.h"
 #include "services/sys_env.h"
+#include "window/common_alert.h"
 
 #include <algorithm>
 
@@ -78,6 +80,7 @@ const std::vector<Do::Action> Do::LIST = {
     {"ui", "ui", &Do::ui},
     {"紋理信息", "dumpTextureInfo", &Do::dumpTextureInfo},
     {"熱更遊戲", "hot_fix", &Do::hot_fix},
+    {"輸出", "output", &Do::showOutput},
     {"關閉GM", "closeMe", &Do::closeMe},
     {"刪網絡層", "stopNet", &Do::nothing},
     {"開網絡層", "restartNet", &Do::nothing},
@@ -102,6 +105,7 @@ const std::vector<Do::Action> Do::LIST = {
     {"模塊UI文件重載", "reload_modules", &Do::reloadModules},
     {"輸出新手資源", "saveResourcesList", &Do::saveResourcesList},
     {"貝塞爾曲線", "showBezierPos", &Do::showBezierPos},
+    {"監測模擬器", "checkInEmulator", &Do::checkInEmulator},
     {"當前節點數", "getNodeTotal", &Do::getNodeTotal},
     {"代金券", "testPerfer", &Do::testPerfer},
     {"自定義頭像", "openCustomWindow", &Do::openCustomWindow},
@@ -121,6 +125,14 @@ void DebugActions::getNodeTotal() {
     const int tools = countNodes(*GmCmd::getInstance().open_button);
     game_print("當前實際節點數:" + std::to_string(total - tools) + ", 當前總節點:" + std::to_string(total) +
                ", 當前GM命令節點:" + std::to_string(tools));
+}
+
+void DebugActions::checkInEmulator() {
+    const std::string answer = device::callFunc("inEmulator");
+    if (answer.empty()) return message(TI18N("舊版本一律認為是模擬器"));
+    const char* kind = answer[0] == '1' ? "模擬器登錄  " : "手機登錄  ";
+    CommonAlert::show(
+        {.message = TI18N(kind) + answer, .confirm_label = TI18N("確定"), .cancel_label = TI18N("取消")});
 }
 
 void DebugActions::saveResourcesList() {
@@ -256,7 +268,9 @@ void DebugActions::showBezierPos() {
 }
 
 void DebugActions::battle_debug() {
-    theModules().require("game/battle/battle_debug");
+    constexpr std::string_view MODULE = "game/battle/battle_debug";
+    if (!theModules().has(MODULE)) return;
+    theModules().require(MODULE);
     const Value debugger = Game::current().names.get("BattleDebug");
     debugger["getInstance"](debugger);
 }

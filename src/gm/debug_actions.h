@@ -2,6 +2,7 @@
 
 #include "gm/adjust_bezier_panel.h"
 #include "gm/memory_monitor.h"
+#include "gm/recent_output.h"
 
 #include <vector>
 
@@ -23,7 +24,9 @@ public:
     void dumpTextureInfo() { memory.dumpTextureInfo(); }
     void dumpCachedTextureInfo();
     void showSysSize();
+    void showOutput() { output.show(); }
     void getNodeTotal();
+    void checkInEmulator();
     /// Adds what was loaded in this run to the list of what new players fetch first.
     void saveResourcesList();
 
@@ -67,6 +70,7 @@ public:
 
     Ref<AdjustBezierPanel> bezierPanel;
     MemoryMonitor memory;
+    RecentOutput output;
 
 private:
     /// Where the screen was captured to, or nothing after a failure.

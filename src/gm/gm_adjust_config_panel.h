@@ -2,12 +2,13 @@
 
 #include "platform/edit_box.h"
 #include "window/common_scroll_view_single_layout.h"
+#include "window/common_ui.h"
 
 namespace quest {
 
 /// The live data editor: shows the design data that is loaded, and changes single fields of its rows while
 /// the game runs.
-class GmAdjustConfigPanel : public Object {
+class GmAdjustConfigPanel : public CommonUI {
 public:
     /// On screen at once.
     GmAdjustConfigPanel();

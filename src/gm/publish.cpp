@@ -69,13 +69,13 @@ void publishVariableBrowser(Names& names) {
 }
 
 void publishPanels(Names& names) {
-    names.type<GmAdjustConfigPanel>("GmAdjustConfigPanel")
+    names.type<GmAdjustConfigPanel, CommonUI>("GmAdjustConfigPanel")
         .constructor<>()
         .method("open", &GmAdjustConfigPanel::open)
         .method("hide", &GmAdjustConfigPanel::hide)
         .method("isOpen", &GmAdjustConfigPanel::isOpen)
         .method("close", &GmAdjustConfigPanel::close);
-    names.type<AdjustBezierPanel>("AdjustBezierPanel")
+    names.type<AdjustBezierPanel, CommonUI>("AdjustBezierPanel")
         .constructor<>()
         .method("open", &AdjustBezierPanel::open)
         .method("hide", &AdjustBezierPanel::hide)

@@ -15,6 +15,7 @@
 #include "runtime/publish.h"
 #include "runtime/view_manager.h"
 #include "services/publish.h"
+#include "window/publish.h"
 
 #include <gtest/gtest.h>
 
@@ -28,6 +29,7 @@ struct GmTest : testing::Test {
         publishPlatform(game.names);
         publishServices(game.names);
         publishRuntime(game.names);
+        publishWindow(game.names);
         publishGm(game.names);
         theModules().addData(QUEST_ROOT);
         theFiles().addSearchPath(QUEST_ROOT "/assets");
