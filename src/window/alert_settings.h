@@ -16,6 +16,23 @@ struct AlertText {
     enum { common = 1, rich = 2 };
 };
 
+/// What a dialog is made with.
+struct AlertFrame {
+    int type = AlertText::common;
+    /// "提示" without one.
+    std::optional<std::string> title;
+    /// Whether the confirm button closes the dialog.
+    int auto_close = TRUE;
+    int is_show_title = TRUE;
+    int view_tag = ViewMgrTag::DIALOGUE_TAG;
+    int win_type = WinType::Tips;
+    template<class Visit>
+    void members(Visit&& visit) {
+        visit("type", type), visit("title", title), visit("auto_close", auto_close);
+        visit("is_show_title", is_show_title), visit("view_tag", view_tag), visit("win_type", win_type);
+    }
+};
+
 /// A further line of text in a dialog.
 struct AlertLine {
     std::string extend_str;

@@ -79,13 +79,12 @@ bool isSameDay(double one, double other) {
 
 }
 
-CommonAlert::CommonAlert(int type, std::optional<std::string> title, int auto_close, int is_show_title,
-                         int view_tag, int win_type)
-    : type(type), auto_close(auto_close), is_show_title(is_show_title) {
-    this->view_tag = view_tag;
-    this->win_type = win_type;
+CommonAlert::CommonAlert(const AlertFrame& frame)
+    : type(frame.type), auto_close(frame.auto_close), is_show_title(frame.is_show_title) {
+    view_tag = frame.view_tag;
+    win_type = frame.win_type;
     layout_name = "common/common_alert";
-    title_str = title.value_or(TI18N("提示"));
+    title_str = frame.title.value_or(TI18N("提示"));
     open_callback = [this] { findNodes(); };
     register_event = [this] { bindButtons(); };
     close_callback = [this] { cleanUp(); };
@@ -93,8 +92,10 @@ CommonAlert::CommonAlert(int type, std::optional<std::string> title, int auto_cl
 
 Ref<CommonAlert> CommonAlert::show(const AlertSettings& settings) {
     const AlertOptions& options = settings.options;
-    const auto dialog =
-        make<CommonAlert>(settings.type, options.title, TRUE, TRUE, options.view_tag, options.win_type);
+    const auto dialog = make<CommonAlert>(AlertFrame{.type = settings.type,
+                                                     .title = options.title,
+                                                     .view_tag = options.view_tag,
+                                                     .win_type = options.win_type});
     dialog->timer = options.timer;
     dialog->timer_auto_close = options.timer_auto_close;
     dialog->pk_status = options.pk_status;
@@ -117,7 +118,8 @@ Ref<CommonAlert> CommonAlert::show(const AlertSettings& settings) {
 
 Ref<CommonAlert> CommonAlert::showInputApply(const InputAlertSettings& settings) {
     const InputAlertOptions& options = settings.options;
-    const auto dialog = make<CommonAlert>(settings.type, std::nullopt, settings.auto_close);
+    const auto dialog =
+        make<CommonAlert>(AlertFrame{.type = settings.type, .auto_close = settings.auto_close});
     dialog->timer = options.timer;
     dialog->timer_type = options.timer_type;
     dialog->timer_auto_close = options.timer_auto_close;
@@ -142,8 +144,10 @@ Ref<CommonAlert> CommonAlert::showInputApply(const InputAlertSettings& settings)
 
 Ref<CommonAlert> CommonAlert::showItemApply(const ItemAlertSettings& settings) {
     const ItemAlertOptions& options = settings.options;
-    const auto dialog =
-        make<CommonAlert>(settings.type, settings.title, TRUE, TRUE, settings.view_tag, options.win_type);
+    const auto dialog = make<CommonAlert>(AlertFrame{.type = settings.type,
+                                                     .title = settings.title,
+                                                     .view_tag = settings.view_tag,
+                                                     .win_type = options.win_type});
     dialog->timer = options.timer;
     dialog->initParam(settings.confirm_label, settings.confirm_callback, settings.cancel_label,
                       settings.cancel_callback, settings.close_callback);
@@ -439,7 +443,8 @@ const Ref<Table>& CommonAlert::SaveLocalTime() {
 
 void publishCommonAlert(Names& names) {
     auto type = names.type<CommonAlert, BaseView>("CommonAlert");
-    type.value("type", Table::record({{"common", AlertText::common}, {"rich", AlertText::rich}}))
+    type.constructor<const AlertFrame&>()
+        .value("type", Table::record({{"common", AlertText::common}, {"rich", AlertText::rich}}))
         .value("HEIGHT", CommonAlert::HEIGHT)
         .value("map_list", CommonAlert::map_list())
         .value("SaveLocalTime", CommonAlert::SaveLocalTime())

@@ -28,9 +28,7 @@ public:
     /// Whether a check box of that key was ticked today.
     static bool countIsToday(const Value& key);
 
-    explicit CommonAlert(int type = AlertText::common, std::optional<std::string> title = std::nullopt,
-                         int auto_close = TRUE, int is_show_title = TRUE,
-                         int view_tag = ViewMgrTag::DIALOGUE_TAG, int win_type = WinType::Tips);
+    explicit CommonAlert(const AlertFrame& frame = {});
 
     void initParam(std::optional<std::string> confirm_label, AlertAction confirm_callback,
                    std::optional<std::string> cancel_label, AlertAction cancel_callback,

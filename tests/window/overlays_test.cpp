@@ -11,10 +11,23 @@
 
 using namespace quest;
 
+using WindowNamesTest = WindowTest;
 using ErrorMessageTest = WindowTest;
 using PopWaitTest = WindowTest;
 using CommonExplainWindowTest = WindowTest;
 using UITemplateTest = WindowTest;
+
+TEST_F(WindowNamesTest, EveryWindowIsMadeByName) {
+    for (const char* name :
+         {"CommonUI", "BaseView", "CommonAlert", "CommonExplainWindow", "PopWait", "UITemplate"}) {
+        const Value window = game.names.get(name)["New"]();
+        ASSERT_TRUE(window.object()) << name;
+        window.object()->each([](const Value&, const Value&) {});
+        if (const Value end = window["DeleteMe"]) end(window);
+    }
+    const Value alert = game.names.get("CommonAlert")["New"](2, "Team", 0);
+    EXPECT_EQ(toText(alert["title_str"]) + toText(alert["auto_close"]), "Team0");
+}
 
 TEST_F(ErrorMessageTest, ShowsOneMessageAtATime) {
     int closed = 0;
