@@ -23,6 +23,7 @@
 #include "runtime/resources_load_mgr.h"
 #include "runtime/view_manager.h"
 #include "services/publish.h"
+#include "value/literal.h"
 #include "window/common_alert.h"
 #include "window/error_message.h"
 #include "window/publish.h"
@@ -43,7 +44,8 @@ void loadStartUpList() {
     std::vector<std::string_view> missing;
     for (const std::string_view path : GAME_CONFIG) {
         if (modules.has(path))
-            theClock().guard([&] { modules.require(path); }); // a fault in one is reported, and the others load
+            theClock().guard(
+                [&] { modules.require(path); }); // a fault in one is reported, and the others load
         else
             missing.push_back(path);
     }
@@ -78,7 +80,9 @@ std::optional<Options> readOptions(std::span<char*> arguments) {
         if (name == "--headless") {
             options.headless = true;
         } else if (name == "--frames" && value) {
-            options.frames = std::strtoull(value, nullptr, 10);
+            const Value frames = tryReadLiteral(value);
+            if (frames.number() < 1) return std::nullopt;
+            options.frames = frames.integer();
             ++index;
         } else if (name == "--screenshot" && value) {
             options.screenshot = value;
@@ -137,6 +141,7 @@ void runFrames(const Options& options) {
     constexpr std::chrono::duration<double> FRAME(Clock::FRAME);
     constexpr double LONGEST = 0.25; // a client that was held up goes on from there
     const Ref<Window> window = options.headless ? nullptr : Window::open("Questline");
+    if (!window && !options.headless) std::cerr << "There is no display: drawing without a window\n";
     auto last = Time::now();
     for (uint64_t frame = 0; !theClock().hasEnded() && frame < options.frames.value_or(UINT64_MAX); ++frame) {
         if (!window && options.frames) {
@@ -155,7 +160,7 @@ void runFrames(const Options& options) {
 
 }
 
-int main(int count, char** arguments) {
+int main(int count, char** arguments) try {
     const auto options = readOptions({arguments + 1, static_cast<size_t>(count - 1)});
     if (!options) {
         std::cerr << USAGE;
@@ -173,5 +178,8 @@ int main(int count, char** arguments) {
     runFrames(*options);
     if (options->screenshot.empty() || writeFile(options->screenshot, theScreen().frame().png())) return 0;
     std::cerr << "can't write " << options->screenshot << '\n';
+    return 1;
+} catch (const std::exception& failure) {
+    std::cerr << "Questline can't start: " << failure.what() << '\n';
     return 1;
 }

@@ -69,6 +69,8 @@ int keyOf(SDL_Keycode code) {
 Ref<Window> Window::open(const std::string& title) {
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return nullptr;
     auto parts = std::make_unique<Parts>();
+    // What SDL takes where there is no display: a window that nobody sees.
+    if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen")) return nullptr;
     const Size size = fittingSize(theScreen().frameSize());
     parts->window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                      static_cast<int>(size.width), static_cast<int>(size.height),

@@ -1,13 +1,13 @@
 #pragma once
 
 #include "core/events.h"
+#include "core/hook.h"
 #include "platform/label.h"
 #include "platform/timeline.h"
 #include "runtime/resources_load.h"
 #include "runtime/texts.h"
 #include "runtime/view_manager.h"
 #include "window/common_ui.h"
-#include "window/hook.h"
 #include "window/tab_button.h"
 #include "window/win_type.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "core/hook.h"
 #include "platform/layout_file.h"
-#include "window/hook.h"
 
 namespace quest {
 
