@@ -80,6 +80,10 @@ CommonOptionsListBtn::CommonOptionsListBtn(const OptionsButtonOptions& options)
                            .size = size,
                            .normal = PathTool::getResFrame("common", "common_1027"),
                            .font_size = 25});
+    registerEvent();
+}
+
+void CommonOptionsListBtn::registerEvent() {
     button->addTouchEventListener([this](Node&, const Touch& touch) {
         if (touch.phase == Touch::ENDED) tapped();
     });
@@ -215,6 +219,7 @@ void publishCommonOptionsList(Names& names) {
         .field("target", &CommonOptionsListBtn::target)
         .field("call_back", &CommonOptionsListBtn::call_back)
         .field("button", &CommonOptionsListBtn::button)
+        .method("registerEvent", &CommonOptionsListBtn::registerEvent)
         .method("getSize", &CommonOptionsListBtn::getSize)
         .method("DeleteMe", &CommonOptionsListBtn::DeleteMe);
 

@@ -53,6 +53,8 @@ public:
     explicit CommonOptionsListBtn(const OptionsButtonOptions& options = {});
     void DeleteMe();
     Size getSize() const { return contentSize(); }
+    /// Lets a tap run the action.
+    void registerEvent();
 
     void check_role() {}
     // The team.
