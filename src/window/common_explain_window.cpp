@@ -70,7 +70,10 @@ void CommonExplainWindow::findNodes() {
 }
 
 void CommonExplainWindow::bindButtons() {
-    const auto tapped = [this](auto&&...) { openCommonExplainView_(false); };
+    const auto tapped = [this](auto&&...) {
+        const Ref<BaseView> self = this; // the controller lets go of it
+        openCommonExplainView_(false);
+    };
     registerButtonEventListener(background.get(), tapped, {.sound = REGISTER_BUTTON_SOUND_CLOSED_TYPY});
     registerButtonEventListener(close_btn.get(), tapped,
                                 {.animation = true, .sound = REGISTER_BUTTON_SOUND_CLOSED_TYPY});

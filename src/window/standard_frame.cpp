@@ -65,8 +65,9 @@ void BaseView::bindCloseButton() {
     close_btn = main_panel->childByName("close_btn");
     close_btn->setVisible(show_close_btn);
     const auto tapped = [this](auto&&...) {
+        const Ref<BaseView> self = this;
         runHook(*this, beforeClose, "beforeClose");
-        close();
+        if (root_wnd) close();
     };
     registerButtonEventListener(close_btn.get(), tapped,
                                 {.animation = true, .sound = REGISTER_BUTTON_SOUND_CLOSED_TYPY});
@@ -87,22 +88,23 @@ void BaseView::createTabList() {
 }
 
 void BaseView::createTabList2() {
-    if (tab_info_list2.empty()) return;
-    auto& tabs = dynamic_cast<ScrollView&>(*main_panel->childByName("tab_container"));
-    tabs.setSwallowTouches(false);
+    auto* tabs = dynamic_cast<ScrollView*>(main_panel->childByName("tab_container"));
+    if (!tabs || tab_info_list2.empty()) return;
+    tabs->setSwallowTouches(false);
     const Ref<LayoutFile> file = LayoutFile::load(PathTool::getTargetCSB("common/common_window_tab2"));
-    const Ref<Node> first = tabs.content().childByName(tabName(1));
+    const Ref<Node> first = tabs->content().childByName(tabName(1));
     const double step = first->contentSize().width + TAB_GAP;
     int place = 0;
     for (const TabInfo& info : tab_info_list2) {
         const Ref<Node> button = place == 0 ? first : file->build(tabName(1));
         button->setPosition(first->position() + Point{place * step, 0});
-        if (place > 0) tabs.content().addChild(button);
+        if (place > 0) tabs->content().addChild(button);
         const auto tab = tab_btn_list[++place] = createTab(*button, info);
         tab->status = info.status;
         button->setTouchEnabled(info.status.has_value());
     }
-    tabs.setInnerSize({std::max(place * step - TAB_GAP, tabs.contentSize().width), tabs.innerSize().height});
+    tabs->setInnerSize(
+        {std::max(place * step - TAB_GAP, tabs->contentSize().width), tabs->innerSize().height});
 }
 
 Ref<TabButton> BaseView::createTab(Node& button, const TabInfo& info) {

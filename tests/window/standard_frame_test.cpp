@@ -41,6 +41,17 @@ TEST_F(StandardFrameTest, ClosesByItsButton) {
     EXPECT_FALSE(view->isOpen());
 }
 
+TEST_F(StandardFrameTest, MayBeClosedBeforeItCloses) {
+    Ref<BaseView> other = make<BaseView>();
+    other->beforeClose = [&] { std::exchange(other, nullptr)->close(); };
+    other->open();
+    finishLoading();
+    settle();
+    const Handle<BaseView> gone = other;
+    tap(other->close_btn);
+    EXPECT_FALSE(gone);
+}
+
 TEST_F(StandardFrameTest, ASmallOneClosesByATapBesideIt) {
     view->is_full_screen = false;
     view->show_close_btn = false;
@@ -55,6 +66,7 @@ TEST_F(StandardFrameTest, ASmallOneClosesByATapBesideIt) {
 
 TEST_F(StandardFrameTest, SelectsTabsByTheirIndex) {
     view->tab_info_list = {{"Items", 3}, {"Runes", 1, false, "too early"}};
+    view->tab_info_list2 = {{"ignored", 9}};
     open();
     tapTab(3);
     tapTab(3);
