@@ -48,14 +48,20 @@ void Sheets::remove(std::string_view list_path) {
     for (const std::string& name : list.mapped()) {
         const auto frame = frames_.find(name);
         // A later list may have replaced the frame by one of its own.
-        if (frame != frames_.end() && frame->second.image_path == imageOf(list_path)) frames_.erase(frame);
+        if (frame == frames_.end() || frame->second.image_path != imageOf(list_path)) continue;
+        frames_.erase(frame);
+        removed_[name] = list_path;
     }
     theTextures().remove(imageOf(list_path));
 }
 
 Image Sheets::frame(std::string_view name) {
     if (name.empty()) return {};
-    const auto found = frames_.find(std::string(name));
+    auto found = frames_.find(std::string(name));
+    if (found == frames_.end()) {
+        const auto removed = removed_.extract(std::string(name));
+        if (removed && load(removed.mapped())) found = frames_.find(std::string(name));
+    }
     if (found == frames_.end()) return theTextures().missing();
     Image image = theTextures().load(found->second.image_path);
     if (theTextures().find(found->second.image_path)) image.part = found->second.part;

@@ -20,7 +20,7 @@ public:
     void remove(std::string_view list_path);
 
     bool has(std::string_view name) const { return frames_.contains(std::string(name)); }
-    /// A missing frame shows like a missing image.
+    /// A missing frame shows like a missing image. One that was removed comes back with its list.
     Image frame(std::string_view name);
 
 private:
@@ -30,6 +30,7 @@ private:
     };
     std::unordered_map<std::string, Frame> frames_;
     std::unordered_map<std::string, std::vector<std::string>> lists_; // the names of their frames
+    std::unordered_map<std::string, std::string> removed_;            // frames, and the lists that have them
 };
 
 inline Sheets& theSheets() {

@@ -84,6 +84,13 @@ TEST_F(ResourcesTest, ASheetGoesWithItsFrames) {
     cache.decreaseReferenceCount("sheet/items.png");
     EXPECT_EQ(secondsLeft("sheet/items.png"), 10);
     EXPECT_FALSE(theSheets().has("item_1"));
+    EXPECT_EQ(theSheets().frame("item_1").size(), (Size{2, 2})) << "it comes back for whoever still shows it";
+
+    cache.increaseReferenceCount("sheet/items.png", ResourcesType::plist);
+    cache.cleanAllTexture();
+    EXPECT_FALSE(theSheets().has("item_1"));
+    EXPECT_TRUE(cache.checkCacheResources("sheet/items.png")) << "no loader will load it";
+    EXPECT_EQ(theSheets().frame("item_1").size(), (Size{2, 2}));
 }
 
 TEST_F(ResourcesTest, TestBuildsRememberWhatWasLoaded) {
