@@ -121,7 +121,9 @@ void setTextContentList(Node* root, const std::vector<NamedText>& texts) {
 }
 
 void publishTexts(Names& names) {
-    names.function("splitDataStr", splitDataStr);
+    names.function("splitDataStr", [](std::optional<std::string> text) {
+        return text ? Value(splitDataStr(*text)) : Value();
+    });
     names.function("tranformC3bTostr", tranformC3bTostr);
     names.function("transformNameByServ",
                    [](std::optional<std::string> name, std::optional<std::string> srv_id) {

@@ -36,6 +36,7 @@ TEST_F(TextsTest, ColourRunsBecomeMarkup) {
         {"{no run} {3:open", "{no run} {3:open"},
     };
     for (const auto& [text, markup] : cases) EXPECT_EQ(splitDataStr(text), markup);
+    EXPECT_TRUE(game.names.get("splitDataStr")().isNothing());
     EXPECT_EQ(splitDataStr("~n and ~n"), "~n and ~n");
     logIn();
     EXPECT_EQ(splitDataStr("~n and ~n"), "Ann%s and Ann%s");
