@@ -1,6 +1,7 @@
 #include "gm/gm_messages.h"
 
 #include "core/build_globals.h"
+#include "core/clock.h"
 #include "core/log.h"
 #include "core/protocol.h"
 #include "core/timers.h"
@@ -14,7 +15,6 @@
 #include "services/game_net.h"
 
 #include <cmath>
-#include <ctime>
 
 namespace quest {
 
@@ -80,7 +80,7 @@ void GmMessages::handle1198(const Value& data) {
 
 double GmMessages::get_ping_time() {
     constexpr double START = 1e9;
-    return std::ceil(static_cast<double>(std::clock()) * 1000 / CLOCKS_PER_SEC) + START;
+    return std::ceil(theClock().time() * 1000) + START;
 }
 
 }

@@ -124,6 +124,20 @@ TEST_F(GmCmdTest, RunsCodeOfTheServerOnlyWithItsSignature) {
     EXPECT_EQ(sent.size(), 2u);
 }
 
+TEST_F(GmCmdTest, ThePingTellsHowLongTheServerTookToAnswer) {
+    gm().messages.net_ping();
+    theClock().run(1.01);
+    ASSERT_EQ(sent.size(), 1u);
+    theClock().run(0.2);
+    ProtoMgr::getInstance().receive(1198, sent[0].second);
+    const std::string& shown = gm().messages.ping_label->text();
+    EXPECT_TRUE(shown.starts_with("ms:20") || shown.starts_with("ms:21")) << shown;
+    EXPECT_TRUE(shown.ends_with(",msg_len:0"));
+    gm().messages.net_ping();
+    theClock().run(3);
+    EXPECT_EQ(sent.size(), 1u);
+}
+
 TEST_F(GmCmdTest, ChatCodesShowTheButton) {
     EXPECT_FALSE(gm().show_from_chat("@ " + build().GM_BUTTON_CODE));
     EXPECT_FALSE(gm().show_from_chat("@"));
