@@ -15,13 +15,16 @@ Game::Game() : outer_(std::exchange(current_game, this)) {
 }
 
 Game::~Game() {
-    while (!order_.empty()) {
-        const size_t last = order_.back();
-        order_.pop_back();
-        // Taken out first: it may ask for other parts while it ends.
-        const Ref<Object> part = std::move(parts_[last]);
-    }
-    names.clear();
+    // What the names held may ask for parts anew while it ends.
+    do {
+        while (!order_.empty()) {
+            const size_t last = order_.back();
+            order_.pop_back();
+            // Taken out first: it may ask for other parts while it ends.
+            const Ref<Object> part = std::move(parts_[last]);
+        }
+        names.clear();
+    } while (!order_.empty());
     current_game = outer_;
 }
 
