@@ -90,6 +90,7 @@ void CustomCombox::setComboxArray(std::vector<ComboxItem> items, const ComboxMen
     }
     select_label->setText("");
     pre_select_index = std::nullopt;
+    ++selections_;
     changeIndexHander(1);
     showIcon(menu.icon, menu.icon_load_type);
 }
@@ -172,8 +173,9 @@ void CustomCombox::changeIndexHander(size_t row) {
     if (row < 1 || row > combox_list.size()) return;
     select_label->setText(combox_list[row - 1].label);
     if (combox_select_bg) combox_select_bg->setPosition({combox_select_bg->position().x, heightOf(row)});
+    const int selection = ++selections_;
     if (const auto callback = click_call_back; callback && pre_select_index != row) callback(row);
-    pre_select_index = row;
+    if (selection == selections_) pre_select_index = row;
     setComboxMenuVisible(false);
 }
 

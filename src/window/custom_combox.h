@@ -107,6 +107,7 @@ private:
     Ref<Sprite> addBackground(const std::string& image, Size size, double y);
 
     double row_height_ = 0;
+    int selections_ = 0; // so far; a callback may make another one, which then stands
     Handle<Sprite> icon_;
 };
 

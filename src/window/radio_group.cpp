@@ -79,11 +79,12 @@ void RadioGroup::layOut() {
 
 void RadioGroup::setSelectByIndex(std::optional<size_t> position, Report report) {
     const int count = static_cast<int>(btn_list.size());
-    if (RadioButton* last = getSelectedRadio()) {
-        const RadioEntry& entry = tab_array[*per_select_index - 1];
-        last->setSelected(false);
-        last->setOrder(count - 1);
-        colourTitle(*last, entry.unselect_outline, entry.unselect_color);
+    for (size_t index = 0; index < btn_list.size(); ++index) {
+        if (!btn_list[index] || !btn_list[index]->isSelected()) continue;
+        const RadioEntry& entry = tab_array[index];
+        btn_list[index]->setSelected(false);
+        btn_list[index]->setOrder(count - 1);
+        colourTitle(*btn_list[index], entry.unselect_outline, entry.unselect_color);
     }
     if (RadioButton* next = position ? getBtnByIndex(*position) : nullptr) {
         const RadioEntry& entry = tab_array[*position - 1];
@@ -91,11 +92,12 @@ void RadioGroup::setSelectByIndex(std::optional<size_t> position, Report report)
         next->setOrder(count);
         colourTitle(*next, entry.select_outline, entry.select_color);
     }
+    const int selection = ++selections_;
     if (report == TELL) {
         const ChangeItem callback = position == per_select_index ? curItemByIndex : changeItemByIndex;
         if (callback) callback(position);
     }
-    per_select_index = position;
+    if (selection == selections_) per_select_index = position;
 }
 
 void RadioGroup::unSelectedRadio() {

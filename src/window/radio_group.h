@@ -92,6 +92,8 @@ private:
     Ref<RadioButton> createButton(const RadioEntry& entry, size_t position);
     Size slotOf(size_t index) const;
     void layOut();
+
+    int selections_ = 0; // so far; a callback may make another one, which then stands
 };
 
 void publishRadioGroup(Names& names);

@@ -45,6 +45,7 @@ void TabSelectBar::setTabArray(std::vector<TabEntry> tabs) {
     tab_array = std::move(tabs);
     btn_list.clear();
     per_select_index = std::nullopt;
+    ++selections_;
     removeAllChildren();
     if (tab_array.empty()) return;
     for (const TabEntry& entry : tab_array) btn_list.push_back(createTab(entry, btn_list.size() + 1));
@@ -111,18 +112,20 @@ void TabSelectBar::layOut(const std::function<bool(size_t position)>& is_shown) 
 
 void TabSelectBar::setSelectByIndex(std::optional<size_t> position) {
     if (per_select_index == position) return;
-    if (TabSelectBtn* last = per_select_index ? getBtnByIndex(*per_select_index) : nullptr) {
-        const TabEntry& entry = tab_array[*per_select_index - 1];
-        last->setSelected(false);
-        showTitle(*last, entry.unselect_outline, entry.unselect_color, entry.label);
+    for (size_t index = 0; index < btn_list.size(); ++index) {
+        if (!btn_list[index] || !btn_list[index]->isSelected()) continue;
+        const TabEntry& entry = tab_array[index];
+        btn_list[index]->setSelected(false);
+        showTitle(*btn_list[index], entry.unselect_outline, entry.unselect_color, entry.label);
     }
     if (TabSelectBtn* next = position ? getBtnByIndex(*position) : nullptr) {
         const TabEntry& entry = tab_array[*position - 1];
         next->setSelected(true);
         showTitle(*next, entry.select_outline, entry.select_color, entry.select_label);
     }
+    const int selection = ++selections_;
     if (const ChangeItem callback = changeItemByIndex) callback(position);
-    per_select_index = position;
+    if (selection == selections_) per_select_index = position;
 }
 
 void TabSelectBar::setChangeItemByIndex(ChangeItem callback) {

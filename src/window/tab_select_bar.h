@@ -149,6 +149,8 @@ private:
     void resize();
     void layOut(const std::function<bool(size_t position)>& is_shown);
     void forEach(const std::function<void(TabSelectBtn& tab)>& visit) const;
+
+    int selections_ = 0; // so far; a callback may make another one, which then stands
 };
 
 void publishTabSelectBar(Names& names);

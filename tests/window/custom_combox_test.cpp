@@ -58,6 +58,17 @@ TEST_F(ComboxTest, ReportsEachChangeOfSelectionOnce) {
     EXPECT_EQ(combox->select_label->text(), "");
 }
 
+TEST_F(ComboxTest, MayGetOtherRowsFromItsCallback) {
+    const auto combox = build(CustomComboxDirection::BOTTOM);
+    combox->setComboxArray({{"等級"}, {"戰力"}});
+    combox->addCallBack([&](size_t row) {
+        if (row == 2) combox->setComboxArray({{"品質"}, {"名字"}});
+    });
+    combox->changeIndexHander(2);
+    EXPECT_EQ(combox->select_label->text(), "品質");
+    EXPECT_EQ(combox->pre_select_index, 1u);
+}
+
 TEST_F(ComboxTest, OpensItsMenuBelowOrAboveTheBox) {
     for (const auto direction : {CustomComboxDirection::BOTTOM, CustomComboxDirection::TOP}) {
         const auto combox = build(direction);

@@ -85,6 +85,17 @@ TEST_F(RadioTest, TellsEachChangeOnce) {
     EXPECT_EQ(calls, (Calls{"change3", "change9", "change1"}));
 }
 
+TEST_F(RadioTest, ASelectionMadeByTheCallbackStands) {
+    const auto group = make<RadioGroup>(RadioGroupOptions{.parent = panel.get(), .entries = entries()});
+    group->setChangeItemByIndex([&](std::optional<size_t> position) {
+        if (position == 2) group->setSelectByIndex(3);
+    });
+    group->setSelectByIndex(2);
+    EXPECT_EQ(group->getSelectIndex(), 3u);
+    EXPECT_FALSE(group->getBtnByIndex(2)->isSelected());
+    EXPECT_TRUE(group->getBtnByIndex(3)->isSelected());
+}
+
 TEST_F(RadioTest, GroupsAreMadeByNameToo) {
     const Value made = game.names.get("RadioGroup")["New"](
         panel, 2, 10,

@@ -84,6 +84,22 @@ TEST_F(TabsTest, ABarTellsEachChangeOnce) {
     EXPECT_TRUE(calls.empty());
 }
 
+TEST_F(TabsTest, ASelectionMadeByTheCallbackStands) {
+    const auto tabs = make<TabSelectBar>(bar());
+    tabs->setChangeItemByIndex([&](std::optional<size_t> tab) {
+        if (tab == 2) tabs->setSelectByIndex(3);
+    });
+    tabs->setSelectByIndex(2);
+    EXPECT_EQ(titles(*tabs), "AAB");
+    EXPECT_EQ(tabs->getSelectIndex(), 3u);
+    tabs->setChangeItemByIndex([&](std::optional<size_t> tab) {
+        if (tab == 2) tabs->setTabArray(bar().tabs);
+    });
+    tabs->setSelectByIndex(2);
+    EXPECT_EQ(titles(*tabs), "BAA");
+    EXPECT_EQ(tabs->getSelectIndex(), 1u);
+}
+
 TEST_F(TabsTest, RedPointsAndTheirNumbersGoTogether) {
     const auto tabs = make<TabSelectBar>(bar());
     tabs->setCircleNumByName(1, 150);
