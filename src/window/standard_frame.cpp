@@ -27,6 +27,15 @@ std::string tabName(int place) {
     return "tab_btn_" + std::to_string(place);
 }
 
+/// Where there are more tabs than fit.
+void bringIntoView(const Handle<Node>& button, ScrollView* tabs) {
+    if (!button || !tabs || button->parent() != &tabs->content()) return;
+    const Rect place = button->boundingBox();
+    const Point now = tabs->content().position();
+    const double x = std::min(std::max(now.x, -place.x), tabs->contentSize().width - place.right());
+    if (x != now.x) tabs->scrollTo({x, now.y}, 0.2);
+}
+
 void setGrey(bool grey, const Handle<Node>& node) {
     setChildUnEnabled(grey, node.get(), PaletteColour(1).rgba());
 }
@@ -127,6 +136,7 @@ void BaseView::selectTab(Ref<TabButton> tab) {
     if (cur_selected == tab) return;
     if (cur_selected) cur_selected->setSelected(false);
     tab->setSelected(true);
+    bringIntoView(tab->button, dynamic_cast<ScrollView*>(main_panel->childByName("tab_container")));
     cur_selected = std::move(tab);
     runHook(*this, selectedTabCallBack, "selectedTabCallBack", cur_selected->index);
 }

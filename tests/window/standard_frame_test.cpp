@@ -101,6 +101,14 @@ TEST_F(StandardFrameTest, RowsOfTabsScroll) {
     const Handle<Node> first = view->tab_btn_list.at(1)->button, third = view->tab_btn_list.at(3)->button;
     const double width = first->contentSize().width;
     EXPECT_EQ(third->position().x, first->position().x + 2 * (width + 5));
-    EXPECT_EQ(dynamic_cast<ScrollView&>(*view->main_panel->childByName("tab_container")).innerSize().width,
-              width + 4 * (width + 5));
+    const auto& tabs = dynamic_cast<ScrollView&>(*view->main_panel->childByName("tab_container"));
+    EXPECT_EQ(tabs.innerSize().width, width + 4 * (width + 5));
+
+    const double hidden = tabs.innerSize().width - tabs.contentSize().width;
+    view->setSelecteTab(5);
+    settle();
+    EXPECT_EQ(tabs.content().position().x, -hidden) << "the selected tab can be read";
+    view->setSelecteTab(1);
+    settle();
+    EXPECT_EQ(tabs.content().position().x, 0);
 }
