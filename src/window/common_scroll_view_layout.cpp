@@ -186,10 +186,11 @@ size_t CommonScrollViewLayout::max_sum() const {
 }
 
 void CommonScrollViewLayout::checkRectIntersectsRect() {
+    if (!used_.need_dynamic || !scroll_view || !findPool(cur_item_class)) return;
+    if (const auto callback = item_move_callback; callback && !isHorizontal())
+        callback(std::floor(std::abs(getContainer()->position().y) / pitch()));
     ItemPool* items = findPool(cur_item_class);
-    if (!used_.need_dynamic || !scroll_view || !items) return;
-    if (!isHorizontal() && item_move_callback)
-        item_move_callback(std::floor(std::abs(getContainer()->position().y) / pitch()));
+    if (!scroll_view || !items) return; // the callback has ended the list
 
     const double start = scrolled() - (isHorizontal() ? used_.start_x : used_.start_y);
     const auto lineAt = [this](double place) { return static_cast<int64_t>(std::floor(place / pitch())); };

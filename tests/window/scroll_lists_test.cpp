@@ -196,6 +196,19 @@ TEST_F(ListTest, OwnersMoveAListAndHearWhereItIs) {
     EXPECT_EQ(list->getCurContainerPosY(), 0);
 }
 
+TEST_F(ListTest, AnOwnerMayEndAListThatTellsItsMove) {
+    const auto list = make<CommonScrollViewLayout>(
+        ScrollItemListOptions{.parent = scene.get(),
+                              .size = {600, 300},
+                              .setting = {.item_class = ItemClass::of<SquareCell>(), .need_dynamic = true}});
+    list->setData(records(60));
+    frames(40);
+    list->addScrollMoveCallBack([&](double) { list->DeleteMe(); });
+    list->scrollToPercentVertical(50);
+    EXPECT_FALSE(list->getItemList());
+    EXPECT_FALSE(list->getContainer());
+}
+
 TEST_F(ListTest, AClassMadeWhileTheProgramRunsShowsRecordsToo) {
     const Value item_class = game.names.get("BaseClass")(game.names.get("CommonScrollItem"));
     std::vector<int64_t> ids;
