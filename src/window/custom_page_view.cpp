@@ -168,10 +168,26 @@ void CustomPageView::fade(const Touch& touch) {
     page_view->runAction(action);
 }
 
+namespace {
+
+/// The first position is a size, which is a table just as a record of all options.
+Ref<Object> constructByName(Args arguments) {
+    if (!arguments[0]["view_size"].isNothing())
+        return make<CustomPageView>(fromValue<CustomPageViewOptions>(arguments[0]));
+    CustomPageViewOptions options;
+    size_t position = 0;
+    options.members([&]<class Member>(std::string_view, Member& member) {
+        if (const Value& value = arguments[position++]; !value.isNothing()) member = fromValue<Member>(value);
+    });
+    return make<CustomPageView>(options);
+}
+
+}
+
 void publishCustomPageView(Names& names) {
-    names.type<CustomPageView, Node>("CustomPageView")
-        .constructor<CustomPageViewOptions>()
-        .property("view_size", [](CustomPageView& view) { return view.view_size; })
+    auto type = names.type<CustomPageView, Node>("CustomPageView");
+    names.get("CustomPageView").object<Class>()->construct = constructByName;
+    type.property("view_size", [](CustomPageView& view) { return view.view_size; })
         .property("is_arrow", [](CustomPageView& view) { return view.is_arrow; })
         .property("is_light", [](CustomPageView& view) { return view.is_light; })
         .property("per_page", [](CustomPageView& view) { return view.per_page; })

@@ -102,3 +102,15 @@ TEST_F(PagesTest, FadeWhileAFingerMovesThemAndAlwaysComeBack) {
     theClock().run(1);
     EXPECT_EQ(pages->page_view->opacity(), 255);
 }
+
+TEST_F(PagesTest, AreMadeByNameToo) {
+    const auto size = Table::record({{"width", 400}, {"height", 300}});
+    const Value type = game.names.get("CustomPageView");
+    for (const Value& made : {type["New"](size, false, true),
+                              type["New"](Table::record({{"view_size", size}, {"is_light", true}}))}) {
+        const CustomPageView& view = *made.object<CustomPageView>();
+        EXPECT_EQ(view.view_size, (Size{400, 300}));
+        EXPECT_EQ(view.lights.size(), 2u);
+        EXPECT_FALSE(view.left_btn);
+    }
+}
