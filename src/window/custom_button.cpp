@@ -291,8 +291,14 @@ void publishCustomButton(Names& names) {
         .method("showRedPoint", &CustomButton::showRedPoint)
         .method("setCascade", &CustomButton::setCascade)
         .method("setScale", [](CustomButton& button, double scale) { button.setScale(scale); })
-        .method("setRotation", [](CustomButton& button, double degrees) { button.btn->setRotation(degrees); })
-        .method("setName", [](CustomButton& button, std::string_view name) { button.btn->setName(name); })
+        .method("setRotation",
+                [](CustomButton& button, double degrees) {
+                    if (button.btn) button.btn->setRotation(degrees);
+                })
+        .method("setName",
+                [](CustomButton& button, std::string_view name) {
+                    if (button.btn) button.btn->setName(name);
+                })
         .method("getButton", &CustomButton::getButton)
         .method("setBtnPosition", &CustomButton::setBtnPosition)
         .method("DeleteMe", &CustomButton::DeleteMe);
