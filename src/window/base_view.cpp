@@ -66,7 +66,7 @@ void BaseView::loadResources() {
 void BaseView::loadResListCompleted() {
     const Ref<BaseView> self = this;
     constructBaseView();
-    if (!is_opening) return; // one of its hooks has closed it
+    if (!isStaying()) return; // one of its hooks has closed it
     playEnterAnimatian();
     openCacheView();
     if (build().MAKELIFEBETTER) FeatureFunctions::getInstance().ios_log_report(layout_name);
@@ -92,7 +92,7 @@ void BaseView::loadFiles() {
     if (!root_wnd) return;
     showRoot();
     if (root_wnd) runHook(*this, load_callback, "load_callback");
-    if (is_opening) runOpenHooks();
+    if (isStaying()) runOpenHooks();
     is_loading = false;
 }
 
@@ -121,11 +121,11 @@ void BaseView::runOpenHooks() {
     safeCallFunc([this] { runHook(*this, open_callback, "open_callback"); });
     setTextContentList(root_wnd.get(), text_name_list);
     // Each of them may close the view.
-    if (is_opening) runHook(*this, register_event, "register_event");
+    if (isStaying()) runHook(*this, register_event, "register_event");
     const auto arguments = open_params;
-    if (!is_opening || !runHook(*this, openRootWnd, "openRootWnd", Args(arguments.data(), arguments.size())))
+    if (!isStaying() || !runHook(*this, openRootWnd, "openRootWnd", Args(arguments.data(), arguments.size())))
         return;
-    if (is_opening) runHook(*this, insertFunc, "insertFunc");
+    if (isStaying()) runHook(*this, insertFunc, "insertFunc");
     is_start_to_load = false;
 }
 
@@ -157,6 +157,7 @@ void BaseView::loadTimeline(const LayoutFile& file) {
 }
 
 void BaseView::exitAnimationEnded() {
+    const Ref<BaseView> self = this;
     runHook(*this, onExitAnim, "onExitAnim");
     setVisible(false);
     delayOnce(
@@ -188,7 +189,12 @@ void BaseView::closeInternal() {
 }
 
 void BaseView::finishClose() {
-    if (is_opening) runHook(*this, close_callback, "close_callback");
+    try {
+        if (is_opening) runHook(*this, close_callback, "close_callback");
+    } catch (...) {
+        release(); // or the window would stay for ever, hidden
+        throw;
+    }
     release();
 }
 
@@ -196,10 +202,10 @@ void BaseView::release() {
     const Ref<BaseView> self = this;
     runHook(*this, deleteMe, "deleteMe");
     is_visible = is_load_finish = is_loading = is_exist_ui_end = false;
-    if (root_wnd) {
-        root_wnd->stopAllActions();
-        root_wnd->removeAllChildren();
-        root_wnd->removeFromParent();
+    if (const Ref<Node> root = root_wnd) {
+        root->stopAllActions();
+        root->removeAllChildren();
+        root->removeFromParent();
     }
     for (const LayoutAnimation& animation : anim_vo_list) animation.timeline->on_event = nullptr;
     anim_vo_list.clear();

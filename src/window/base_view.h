@@ -253,6 +253,8 @@ public:
     Ref<TabButton> cur_selected;
 
 private:
+    /// Open, and not on its way out.
+    bool isStaying() const { return is_opening && !is_closeing; }
     void loadResources();
     void buildRoot();
     void showRoot();

@@ -246,6 +246,7 @@ void CommonAlert::setTimerBtn(Node& button, const std::string& label, const Aler
     const auto tick = [self = Handle(this), button = Handle(&button), label, action] {
         if (self && button) self->countDown(*button, label, action);
     };
+    if (timer_id) GlobalTimeTicket::getInstance().remove(*timer_id);
     timer_id = GlobalTimeTicket::getInstance().add(tick, 1, timer);
 }
 
@@ -445,6 +446,7 @@ void publishCommonAlert(Names& names) {
     auto type = names.type<CommonAlert, BaseView>("CommonAlert");
     type.constructor<const AlertFrame&>()
         .value("type", Table::record({{"common", AlertText::common}, {"rich", AlertText::rich}}))
+        .value("WIDTH", 572)
         .value("HEIGHT", CommonAlert::HEIGHT)
         .value("map_list", CommonAlert::map_list())
         .value("SaveLocalTime", CommonAlert::SaveLocalTime())
@@ -453,7 +455,8 @@ void publishCommonAlert(Names& names) {
         .method("showItemApply", CommonAlert::showItemApply)
         .method("closeAllWin", CommonAlert::closeAllWin)
         .method("countIsToday", CommonAlert::countIsToday);
-    type.property("auto_close", [](CommonAlert& alert) { return alert.auto_close; })
+    type.property("type", [](CommonAlert& alert) { return alert.type; })
+        .property("auto_close", [](CommonAlert& alert) { return alert.auto_close; })
         .property("is_show_title", [](CommonAlert& alert) { return alert.is_show_title; })
         .field("WIDTH", &CommonAlert::WIDTH)
         .field("timer", &CommonAlert::timer)

@@ -122,6 +122,39 @@ TEST_F(BaseViewTest, MayCloseItselfWhileItOpens) {
     }
 }
 
+TEST_F(BaseViewTest, MayCloseItselfWhileItOpensWithAnExitAnimation) {
+    for (const auto& hook : {&BaseView::onEnter, &BaseView::open_callback, &BaseView::insertFunc}) {
+        const auto view = make<TestView>(calls);
+        view->is_csb_action = true;
+        (*view).*hook = [&view = *view] { view.close(); };
+        view->open();
+        EXPECT_EQ(BaseView::winMap()->length(), 0u);
+        settle();
+        EXPECT_EQ(taken().back(), "CLOSE_BASE_VIEW") << "the enter animation must not cut the exit short";
+        EXPECT_FALSE(view->root_wnd);
+    }
+}
+
+TEST_F(BaseViewTest, MayBeReleasedAtTheEndOfItsExitAnimation) {
+    auto view = make<TestView>(calls);
+    const Handle<BaseView> kept = view;
+    view->is_csb_action = true;
+    view->onExitAnim = [&view = *view] { view.DeleteMe(); };
+    view->open();
+    std::exchange(view, nullptr)->close();
+    settle();
+    EXPECT_FALSE(kept);
+}
+
+TEST_F(BaseViewTest, GoesAlsoAfterAnErrorInItsCloseCallback) {
+    const auto view = make<TestView>(calls);
+    view->close_callback = [] { error("broken"); };
+    view->open();
+    EXPECT_THROW(view->close(), Error);
+    EXPECT_FALSE(view->root_wnd);
+    EXPECT_TRUE(ViewManager::getInstance().win_layer->children().empty());
+}
+
 TEST_F(BaseViewTest, GoesOnAfterAnErrorInItsOpenCallback) {
     const auto view = make<TestView>(calls);
     view->open_callback = [] { error("broken"); };

@@ -147,6 +147,8 @@ TEST_F(CommonAlertTest, IsShownByName) {
                                       Table::record({{"title", "Team"}}));
     settle();
     EXPECT_EQ(toText(dialog["title_str"]), "Team");
+    EXPECT_EQ(dialog["type"], type["type"]["rich"]);
+    EXPECT_EQ(type["WIDTH"], Value(572));
     tap(dialog["ok_btn"].object<Node>());
     EXPECT_EQ(taken(), Calls{"confirm dialog"});
 }
