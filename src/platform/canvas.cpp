@@ -63,7 +63,8 @@ public:
     const uint32_t* read(int x, int y, int count, std::vector<uint32_t>& run,
                          std::vector<uint32_t>& scratch) const {
         const Point at = to_image_({x + 0.5, y + 0.5});
-        if (unscaled_) {
+        // Almost unscaled, an image may cover one more pixel than it has.
+        if (unscaled_ && count <= path_.right - path_.left) {
             const int column =
                 std::clamp(static_cast<int>(std::floor(at.x + SAME)), path_.left, path_.right - count);
             const int line =

@@ -39,6 +39,13 @@ TEST_F(CanvasTest, CopiesAnUnscaledImageExactly) {
     EXPECT_EQ(at(0, 9), GREEN);
 }
 
+TEST_F(CanvasTest, AnImageMayCoverMorePixelsThanItHas) {
+    canvas.draw(checks(), {3.49997, 4, 2.0001, 2});
+    EXPECT_EQ(at(3, 5), RED);
+    EXPECT_EQ(at(5, 5), GREEN);
+    EXPECT_EQ(at(6, 5), BLACK);
+}
+
 TEST_F(CanvasTest, ScalesTurnsAndMirrors) {
     const Bitmap image = checks();
     canvas.draw(image, {0, 0, 10, 10});
