@@ -39,11 +39,12 @@ void DebugValue::add(std::string_view name, const Value& target, std::function<V
             return value ? value : Value("");
         };
     if (!set) set = [=](const std::vector<double>& values) { assign(target, field, toValue(values)); };
-    records().push_back({std::string(name), std::move(get), std::move(set), std::move(ranges), nullptr});
+    records().push_back(std::make_shared<Record>(
+        Record{std::string(name), std::move(get), std::move(set), std::move(ranges), nullptr}));
 }
 
 void DebugValue::clearValue(std::string_view name) {
-    if (std::erase_if(records(), [&](const Record& record) { return record.name == name; })) init_value();
+    if (std::erase_if(records(), [&](const auto& record) { return record->name == name; })) init_value();
 }
 
 void DebugValue::init_view() {
@@ -59,8 +60,11 @@ void DebugValue::init_view() {
                                     .placeholder = "全局變量",
                                     .position = Point{90, 120}});
     box->setAnchor({0.5, 0.5});
-    GlobalTimeTicket::getInstance().add([this] { update(); }, 0.1, 0, TIMER);
     init_value();
+    const auto refresh = [panel = Handle<DebugValue>(this)] {
+        if (panel) panel->update();
+    };
+    GlobalTimeTicket::getInstance().add(refresh, 0.1, 0, TIMER);
 }
 
 Ref<ScrollView> DebugValue::addColumn(size_t slot) {
@@ -74,18 +78,18 @@ void DebugValue::init_value() {
     for (const auto& column : columns) column->removeFromParent();
     columns.clear();
     strip->setInnerSize({static_cast<double>(records().size() + 1) * DebugValueWidth, DebugValueHeight});
-    for (Record& record : records()) {
+    for (const auto& record : std::vector(records())) {
         const auto column = addColumn(columns.size() + 1);
         const auto label = createRichLabel({.font_size = 20,
                                             .anchor = {0, 1},
                                             .position = {0, DebugValueHeight},
                                             .line_spacing = 5,
                                             .max_width = 180});
-        label->setString(textOf(record.name, record.get()));
+        label->setString(textOf(record->name, record->get()));
         column->content().addChild(label);
-        record.label = label;
-        for (size_t number = 1; number <= record.ranges.size(); ++number)
-            addSlider(column->content(), {90, 300}, record.set, number, record.ranges[number - 1]);
+        record->label = label;
+        for (size_t number = 1; number <= record->ranges.size(); ++number)
+            addSlider(column->content(), {90, 300}, record->set, number, record->ranges[number - 1]);
         columns.push_back(column);
     }
 }
@@ -120,8 +124,8 @@ void DebugValue::addSlider(Node& parent, Point first, Setter set, size_t number,
 }
 
 void DebugValue::update() {
-    for (const Record& record : records())
-        if (record.label) record.label->setString(textOf(record.name, record.get()));
+    for (const auto& record : std::vector(records()))
+        if (record->label) record->label->setString(textOf(record->name, record->get()));
 }
 
 void DebugValue::letTouchesThrough() {

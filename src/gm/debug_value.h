@@ -42,10 +42,11 @@ private:
         std::vector<Range> ranges;
         Handle<RichLabel> label;
     };
+    using RecordList = std::vector<std::shared_ptr<Record>>; // shared: reading a value may change the list
     struct Records : Object {
-        std::vector<Record> list;
+        RecordList list;
     };
-    static std::vector<Record>& records() { return Game::current().the<Records>().list; }
+    static RecordList& records() { return Game::current().the<Records>().list; }
 
     void init_view();
     void init_value();
