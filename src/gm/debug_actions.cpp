@@ -191,7 +191,8 @@ void DebugActions::takePhoto() {
 
 std::optional<std::string> DebugActions::captureScreen() {
     const std::string path = theFiles().writablePath() + "CaptureScreenTest.png";
-    if (writeFile(path, theScreen().frame().png())) return path;
+    const std::string picture = theScreen().frame().png(); // empty before the first frame
+    if (!picture.empty() && writeFile(path, picture)) return path;
     message("=====aaaaa");
     return std::nullopt;
 }

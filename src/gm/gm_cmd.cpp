@@ -124,9 +124,8 @@ void GmCmd::remember(const std::string& line) {
 
 void GmCmd::changeGm(int step) {
     const int count = static_cast<int>(edit_list->length());
-    edit_list_index += step;
-    if (edit_list_index > count) edit_list_index = 1;
-    if (edit_list_index < 1) edit_list_index = count;
+    const int64_t next = int64_t{edit_list_index} + step;
+    edit_list_index = next > count ? 1 : next < 1 ? count : static_cast<int>(next);
     if (const Value entry = edit_list->get(edit_list_index)) gm_editbox->setText(entry["msg"].text());
 }
 

@@ -38,9 +38,10 @@ public:
     TapWatch taps;
     DebugActions actions;
 
-    Handle<Layout> root_wnd;
-    Handle<Button> open_button;
-    Handle<EditBox> gm_editbox;
+    // Owned, so that they last as long as the tools, whatever a script takes off the screen.
+    Ref<Layout> root_wnd;
+    Ref<Button> open_button;
+    Ref<EditBox> gm_editbox;
 
     /// The lines that were run, {msg = line}, the oldest first.
     Ref<Table> edit_list;

@@ -73,6 +73,7 @@ void GmMessages::net_ping() {
 }
 
 void GmMessages::handle1198(const Value& data) {
+    if (!ping_label) return;
     const double waited = get_ping_time() - data["time"].number();
     ping_label->setText("ms:" + toText(waited) +
                         ",msg_len:" + toText(GameNet::getInstance().msg_list->size()));

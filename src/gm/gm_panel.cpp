@@ -42,6 +42,7 @@ void GmPanel::build(Button& open_button) {
 }
 
 void GmPanel::toggle() {
+    if (!scroll_view) return;
     if (!std::exchange(is_init_button, true)) init_button();
     scroll_view->setVisible(!scroll_view->isVisible());
 }

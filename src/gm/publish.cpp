@@ -21,9 +21,9 @@ void print(Args values) {
 
 void publishGmCmd(Names& names) {
     auto gm = names.singleton<GmCmd>("GmCmd");
-    gm.field("root_wnd", &GmCmd::root_wnd)
-        .field("open_button", &GmCmd::open_button)
-        .field("gm_editbox", &GmCmd::gm_editbox)
+    gm.property("root_wnd", &GmCmd::root_wnd)
+        .property("open_button", &GmCmd::open_button)
+        .property("gm_editbox", &GmCmd::gm_editbox)
         .field("edit_list", &GmCmd::edit_list)
         .field("edit_list_index", &GmCmd::edit_list_index)
         .field("edit_max", &GmCmd::edit_max)

@@ -32,7 +32,7 @@ std::string c3bToStr(const Colour& colour) {
 }
 
 void keydelete(const Value& field, const Value& value, const Ref<Table>& list) {
-    const size_t length = list->length();
+    const size_t length = list ? list->length() : 0;
     size_t kept = 0;
     for (size_t position = 1; position <= length; ++position) {
         const Value record = list->get(position);

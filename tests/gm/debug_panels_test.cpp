@@ -4,8 +4,11 @@
 #include "gm/debug_ui_var.h"
 #include "gm/debug_value.h"
 #include "gm/node_picking.h"
+#include "gm/script.h"
 #include "platform/keyboard.h"
 #include "platform/shapes.h"
+
+#include <climits>
 
 namespace quest {
 namespace {
@@ -108,6 +111,32 @@ TEST_F(GmTest, ValuePanelShowsAndSetsLiveValues) {
     theTouches().move({500, 450});
     theTouches().end({500, 450});
     EXPECT_EQ(speed, 2.5);
+}
+
+TEST_F(GmTest, ValuesMayComeAndGoWhileTheyAreRead) {
+    Ref<DebugValue> panel;
+    const auto read = [&] {
+        if (panel) panel->clearValue("fickle");
+        DebugValue::add("another", &game.names);
+        return Value(5);
+    };
+    DebugValue::add("fickle", {}, read);
+    panel = DebugValue::create();
+    theClock().run(0.25);
+    panel->removeFromParent();
+    panel = nullptr;
+    EXPECT_NO_THROW(theClock().run(0.25)); // its timer is still there
+}
+
+TEST_F(GmTest, ToolsOutliveWhatScriptsDoToThem) {
+    auto& script = game.the<Script>();
+    script.run("GmCmd.open_button:removeAllChildren()  GmCmd.root_wnd:removeFromParent()");
+    theClock().run(0.1);
+    script.run("GmCmd:getNodeTotal()  GmCmd:dumpTextureInfo()  GmCmd:net_ping()  GmCmd:log({5})");
+    EXPECT_TRUE(gm().gm_editbox->text().starts_with("@[1]"));
+    gm().changeGm(INT_MAX);
+    gm().panel.toggle();
+    gm().messages.handle1198({});
 }
 
 }
