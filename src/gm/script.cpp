@@ -86,6 +86,7 @@ Value Script::enter(const std::function<Value()>& body) {
         Value result;
     } call{body, {}};
     const int top = lua_gettop(state_);
+    lua_pushcfunction(state_, placeInScript);
     lua_pushcfunction(state_, [](lua_State* state) {
         return ScriptValues::guard(state, [&] {
             auto& call = *static_cast<Call*>(lua_touserdata(state, 1));
@@ -94,7 +95,7 @@ Value Script::enter(const std::function<Value()>& body) {
         });
     });
     lua_pushlightuserdata(state_, &call);
-    const bool failed = lua_pcall(state_, 1, 0, 0) != LUA_OK;
+    const bool failed = lua_pcall(state_, 1, 0, top + 1) != LUA_OK;
     const std::string message =
         failed && lua_type(state_, -1) == LUA_TSTRING ? lua_tostring(state_, -1) : "the script failed";
     lua_settop(state_, top);
@@ -108,13 +109,15 @@ void Script::charge(size_t bytes) {
     if (handed_over_ > memory_limit) error("the script makes too much data");
 }
 
+bool Script::isTimeUp() const {
+    return now() >= deadline_;
+}
+
 // Once the time is up, every further step fails, so that a script can't catch the error and go on.
 void Script::checkTime() {
-    if (now() < deadline_) return;
+    if (!isTimeUp()) return;
     lua_sethook(state_, lua_gethook(state_), LUA_MASKCOUNT, 1);
-    luaL_where(state_, 0);
-    lua_pushstring(state_, "the script takes too long");
-    lua_concat(state_, 2);
+    ScriptValues::pushFailure(state_, "the script takes too long");
     lua_error(state_);
 }
 

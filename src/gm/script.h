@@ -11,6 +11,9 @@ namespace quest {
 /// no processes, no network and no way to load other code.
 class Script : public Object {
 public:
+    /// What errors call the code, before its line.
+    static constexpr std::string_view NAME = "gm";
+
     Script();
     ~Script() override;
 
@@ -24,7 +27,8 @@ public:
 
     /// Asked before a function that a script left behind is called; when it refuses, nothing happens.
     std::function<bool()> allowed;
-    /// After so many seconds a run ends with an error.
+    /// After so many seconds a run ends with an error. A function that a script left behind and that takes
+    /// so long is not called again.
     double time_limit = 1;
     /// How many bytes scripts may keep, and how many one run may hand over to the global table.
     size_t memory_limit = 64 << 20;
@@ -40,6 +44,7 @@ private:
     Value call();
     /// Counts what a run hands over.
     void charge(size_t bytes);
+    bool isTimeUp() const;
     void checkTime();
 
     lua_State* state_;

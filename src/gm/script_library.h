@@ -8,4 +8,7 @@ namespace quest {
 /// outside the interpreter and end in good time.
 void openScriptLibrary(lua_State* state);
 
+/// Handles the error on the stack: a fault found in the library is one of the line that called it.
+int placeInScript(lua_State* state);
+
 }

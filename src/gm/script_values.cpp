@@ -1,6 +1,7 @@
 #include "gm/script_values.h"
 
 #include "gm/variable_list.h"
+#include "value/error.h"
 
 namespace quest {
 
@@ -158,8 +159,19 @@ public:
         lua_pop(state, 1);
     }
 
-    Value call(Args arguments) const {
-        if (!script_ || (script_->allowed && !script_->allowed())) return {};
+    Value call(Args arguments) {
+        if (!script_ || ran_out_ || (script_->allowed && !script_->allowed())) return {};
+        const bool outermost = !script_->running_;
+        try {
+            return enterScript(arguments);
+        } catch (const Error&) {
+            ran_out_ = outermost && script_ && script_->isTimeUp();
+            throw;
+        }
+    }
+
+private:
+    Value enterScript(Args arguments) const {
         return script_->enter([&] {
             lua_State* state = script_->state_;
             luaL_checkstack(state, static_cast<int>(arguments.size()) + 2, "too many arguments");
@@ -171,9 +183,9 @@ public:
         });
     }
 
-private:
     Handle<Script> script_;
     const Function* key_ = nullptr;
+    bool ran_out_ = false; // what took too long once would hold up every frame
 };
 
 void ScriptValues::open(lua_State* state) {
@@ -209,6 +221,20 @@ void ScriptValues::open(lua_State* state) {
     lua_setfield(state, -2, "__pairs");
     lua_rawsetp(state, LUA_REGISTRYINDEX, &face_type);
     lua_pop(state, 1);
+}
+
+void ScriptValues::pushFailure(lua_State* state, std::string_view text) {
+    lua_Debug place;
+    int level = 0;
+    while (lua_getstack(state, level, &place) && lua_getinfo(state, "S", &place) &&
+           place.short_src != Script::NAME)
+        ++level;
+    if (text.starts_with(std::string(Script::NAME) + ":"))
+        lua_pushliteral(state, "");
+    else
+        luaL_where(state, level);
+    lua_pushlstring(state, text.data(), text.size());
+    lua_concat(state, 2);
 }
 
 void ScriptValues::push(lua_State* state, const Value& value) {

@@ -22,12 +22,13 @@ struct ScriptValues {
         try {
             return body();
         } catch (const std::exception& failure) {
-            luaL_where(state, 1);
-            lua_pushstring(state, failure.what());
-            lua_concat(state, 2);
+            pushFailure(state, failure.what());
         }
         return lua_error(state);
     }
+
+    /// The text of an error with the line of the script that came to it, unless the text names one.
+    static void pushFailure(lua_State* state, std::string_view text);
 
     static Script& script(lua_State* state);
     /// Counts bytes that a script hands over to C++.

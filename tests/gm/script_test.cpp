@@ -97,7 +97,36 @@ TEST_F(ScriptTest, ErrorsNameTheLine) {
     EXPECT_EQ(failure("local x\n\nx.y = 1"), "gm:3: attempt to index local 'x' (a nil value)");
     EXPECT_EQ(failure("\nfail()"), "gm:2: no such hero");
     EXPECT_EQ(failure("\nx = = 1"), "gm:2: unexpected symbol near '='");
-    EXPECT_EQ(script.run("local fine, problem = pcall(fail)  return problem"), Value("no such hero"));
+    EXPECT_EQ(script.run("local fine, problem = pcall(fail)  return problem"), Value("gm:1: no such hero"));
+}
+
+TEST_F(ScriptTest, ErrorsInTheLanguagesOwnFunctionsNameTheLineThatCalledThem) {
+    EXPECT_EQ(failure("\nlocal place = ('x'):find('[')"), "gm:2: malformed pattern (missing ']')");
+    EXPECT_EQ(failure("\n\nlocal text = table.concat({{}})"),
+              "gm:3: invalid value (table) at index 1 in table for 'concat'");
+}
+
+TEST_F(ScriptTest, OrdinaryPatternsSearchLongTexts) {
+    EXPECT_EQ(
+        script.run("local count = 0  for word in ('word '):rep(1e4):gmatch('%a+') do count = count + 1 end  "
+                   "return count"),
+        Value(1e4));
+    EXPECT_EQ(script.run("return (('name=5 '):rep(1e3):gsub('([a-z]+)=(%d+)', '%2')):sub(1, 4)"),
+              Value("5 5 "));
+    EXPECT_EQ(script.run("return (('2026-12-26 '):rep(1e3) .. 'a-b-c-d'):find('a-b-c-d', 1, true)"),
+              Value(11001));
+}
+
+TEST_F(ScriptTest, AFunctionThatHungIsNotCalledAgain) {
+    Value listener;
+    game.names.function("Bind", [&](Value function) { listener = function; });
+    script.time_limit = 0.05;
+    script.run(
+        "calls = 0  Bind(function(hangs) calls = calls + 1  while hangs do end  error('no hang') end)");
+    EXPECT_THROW(listener(false), Error);
+    EXPECT_THROW(listener(true), Error);
+    EXPECT_EQ(listener(true), Value());
+    EXPECT_EQ(game.names.get("calls"), Value(2));
 }
 
 TEST_F(ScriptTest, ReachesNothingOutsideTheGlobalTable) {
@@ -115,6 +144,12 @@ TEST_F(ScriptTest, RunsThatWouldHangOrFillTheMemoryAreEnded) {
              "while true do end",
              "while true do pcall(function() while true do end end) end",
              "local text = ('a'):rep(5000)  return text:find('.-.-.-.-b')",
+             "return (('a'):rep(1e6)):find(('a'):rep(5e5) .. 'b')",
+             "return (('a'):rep(1e6)):find(('a'):rep(5e5) .. 'b', 1, true)",
+             "return (('('):rep(1e6)):find('%b()')",
+             "return (('a'):rep(2e6)):gsub('', string.upper)",
+             "local one, other = ('a'):rep(3e6) .. 1, ('a'):rep(3e6) .. 2  local list = {}  "
+             "for index = 1, 1e4 do list[index] = index % 2 == 0 and one or other end  table.sort(list)",
              "local text = 'x'  while true do text = text .. text end",
              "local list = {}  while true do list[#list + 1] = {} end",
              "shared = {}  for index = 1, 1e9 do shared[index] = ('x'):rep(1e5) end",
