@@ -301,8 +301,8 @@ void PlayerHead::closeLev() {
     if (txtLev) txtLev->setText("");
 }
 
-void PlayerHead::setSex(double sex, std::optional<Point> position) {
-    if (sex != 0 && sex != 1) return;
+void PlayerHead::setSex(const Value& sex, std::optional<Point> position) {
+    if (sex != Value(0) && sex != Value(1)) return;
     if (!sex_icon) sex_icon = createImage({.parent = this, .x = 4, .y = 4, .anchor = {0, 0}, .depth = 1});
     sex_icon->setImage(findImage(common("common_sex" + toText(sex)), LOADTEXT_TYPE_PLIST));
     if (position) sex_icon->setPosition(*position);

@@ -104,8 +104,8 @@ public:
     void setLevScale(double scale);
     void setLevPositon(Point position);
     void closeLev();
-    /// 0 or 1; other numbers are ignored.
-    void setSex(double sex, std::optional<Point> position = std::nullopt);
+    /// 0 or 1; anything else is ignored, also a sex that isn't known.
+    void setSex(const Value& sex, std::optional<Point> position = std::nullopt);
     /// Says that somebody is still to join, unless there is another text.
     void addDesc(bool shown, std::optional<std::string> text = std::nullopt);
     void showLeader(bool shown, double x = 80, double y = 84);

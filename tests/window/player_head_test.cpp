@@ -101,6 +101,8 @@ TEST_F(PlayerHeadTest, ALongPressIsNoTap) {
 TEST_F(PlayerHeadTest, MarksAreMadeWhenTheyAreNeeded) {
     head->setLevPositon({1, 1});
     head->setSex(2);
+    const Value by_name = head;
+    by_name["setSex"](by_name);
     head->showLeader(false);
     EXPECT_EQ(head->children().size(), 1u);
     head->setLev(55);
