@@ -247,9 +247,15 @@ void WidgetGallery::showTabs() {
     segments->setBtnRedStatus(2, true);
 
     y = addSection("CommonTabBtn", 80);
+    const auto row = make<Node>();
+    page_->addChild(row);
     for (int index = 1; index <= 3; ++index) {
         const auto tab = make<CommonTabBtn>();
-        page_->addChild(tab);
+        row->addChild(tab);
+        tab->addCallBack([](CommonTabBtn& chosen) {
+            for (const Ref<Node>& each : chosen.parent()->children())
+                static_cast<CommonTabBtn&>(*each).setBtnSelectStatus(each == &chosen);
+        });
         tab->setPosition({index * 160.0 - 60, y});
         tab->setData({.index = index, .title = heroName(10001 + index * 100), .notice = TI18N("尚未解鎖")});
         tab->setBtnSelectStatus(index == 1);
