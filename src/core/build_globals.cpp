@@ -45,6 +45,7 @@ void eachPublic(BuildGlobals& globals, const Visit& visit) {
     visit("DATA_DEBUG", globals.DATA_DEBUG);
     visit("SHOW_ERROR", globals.SHOW_ERROR);
     visit("debugger", globals.debugger);
+    visit("PHONE_WITH_NOTCH", globals.PHONE_WITH_NOTCH);
     visit("SHARE_TEST_URL", globals.SHARE_TEST_URL);
     visit("CHAT_GROUPS", globals.CHAT_GROUPS);
 }

@@ -70,6 +70,8 @@ struct BuildGlobals : Object {
     std::string FRAME_RATE_CODE = "showfps";
     std::string VERSION_CLEAR_CODE = "clearstoredversion";
 
+    /// The name that one more phone with a notch gives itself, beside those that the client knows.
+    std::string PHONE_WITH_NOTCH;
     /// What a test of sharing links to.
     std::string SHARE_TEST_URL = "https://example.com/share";
     /// The players' chat groups, each with the links `ios` and `android` that join it.

@@ -15,10 +15,10 @@ namespace quest {
 namespace {
 
 // Phones with a notch, by the names that they give themselves, stray blanks included.
-constexpr std::array<std::string_view, 9> PHONES_WITH_NOTCH = {
+constexpr std::array<std::string_view, 8> PHONES_WITH_NOTCH = {
     "HONOR_HWTNY(TNY-AL00)",     " HONOR_HWPCT(PCT-AL10)",       " HUAWEI_HWVCE(VCE-AL00)",
     " HONOR_HWOXF(OXF-AN00)",    "HONOR_HWOXF(OXF-AN10)",        "xiaomi_sakura(Redmi 6 Pro)",
-    "Xiaomi_tucana(MI CC9 Pro)", "samsung_a8sqltechn(SM-G8870)", "OnePlus_OnePlus6(ONEPLUS A6000)",
+    "Xiaomi_tucana(MI CC9 Pro)", "samsung_a8sqltechn(SM-G8870)",
 };
 constexpr std::array<std::string_view, 12> CODES_WITH_NOTCH = {
     "dipper", "sirius",   "equuleus", "ursa",     "platina",  "cepheus",
@@ -248,7 +248,9 @@ bool Display::hasNotchInScreen() const {
 bool Display::knownToHaveNotch() const {
     const std::string name = device::getDeviceName();
     double ratio = 2.01; // a screen no longer than this is one without a notch
-    if (!std::ranges::count(PHONES_WITH_NOTCH, name)) {
+    const bool is_known =
+        std::ranges::count(PHONES_WITH_NOTCH, name) || (!name.empty() && name == build().PHONE_WITH_NOTCH);
+    if (!is_known) {
         const auto code = std::ranges::find_if(
             CODES_WITH_NOTCH, [&](std::string_view code) { return name.find(code) != name.npos; });
         if (code == CODES_WITH_NOTCH.end()) return false;
