@@ -172,7 +172,8 @@ void BaseView::close(std::optional<bool> by_other) {
     const Ref<BaseView> self = this;
     if (by_other) close_by_other = *by_other;
     closeCacheView();
-    if (is_exist_ui_end)
+    const bool is_running = root_wnd && root_wnd->isRunning(); // elsewhere animations stand still
+    if (is_exist_ui_end && is_running)
         playExitAnimation(); // its last event goes on
     else
         closeInternal();

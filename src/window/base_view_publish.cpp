@@ -79,6 +79,13 @@ void publishState(Publishing<BaseView>& type) {
         .field("title_label", &BaseView::title_label)
         .field("close_btn", &BaseView::close_btn)
         .field("cur_selected", &BaseView::cur_selected)
+        .property("anim_vo_list",
+                  [](BaseView& view) {
+                      const auto list = make<Table>();
+                      for (const auto& [root, timeline] : view.anim_vo_list)
+                          list->append(Table::record({{"root", root}, {"timeline", timeline}}));
+                      return list;
+                  })
         .property("tab_btn_list", [](BaseView& view) {
             const auto list = make<Table>();
             for (const auto& [index, tab] : view.tab_btn_list) list->set(index, tab);

@@ -458,6 +458,7 @@ void publishCommonAlert(Names& names) {
     type.property("type", [](CommonAlert& alert) { return alert.type; })
         .property("auto_close", [](CommonAlert& alert) { return alert.auto_close; })
         .property("is_show_title", [](CommonAlert& alert) { return alert.is_show_title; })
+        .field("title", &CommonAlert::title_str)
         .field("WIDTH", &CommonAlert::WIDTH)
         .field("timer", &CommonAlert::timer)
         .field("timer_type", &CommonAlert::timer_type)
@@ -475,6 +476,12 @@ void publishCommonAlert(Names& names) {
         .field("ok_btn", &CommonAlert::ok_btn)
         .field("cancel_btn", &CommonAlert::cancel_btn)
         .field("alert_txt", &CommonAlert::alert_txt)
+        .property("extend_txt_list",
+                  [](CommonAlert& alert) {
+                      const auto list = make<Table>();
+                      for (const auto& [slot, line] : alert.extend_txt_list) list->set(slot, line);
+                      return list;
+                  })
         .field("input_edit", &CommonAlert::input_edit)
         .field("check_box", &CommonAlert::check_box)
         .field("item_scroll_view", &CommonAlert::item_scroll_view)

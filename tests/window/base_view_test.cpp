@@ -146,6 +146,17 @@ TEST_F(BaseViewTest, MayBeReleasedAtTheEndOfItsExitAnimation) {
     EXPECT_FALSE(kept);
 }
 
+TEST_F(BaseViewTest, ClosesAtOnceWhereItsExitAnimationCannotPlay) {
+    const auto elsewhere = make<Node>();
+    const auto view = make<TestView>(calls);
+    view->is_csb_action = true;
+    view->setParent(elsewhere.get());
+    view->open();
+    view->close();
+    EXPECT_EQ(taken().back(), "CLOSE_BASE_VIEW");
+    EXPECT_TRUE(elsewhere->children().empty());
+}
+
 TEST_F(BaseViewTest, GoesAlsoAfterAnErrorInItsCloseCallback) {
     const auto view = make<TestView>(calls);
     view->close_callback = [] { error("broken"); };

@@ -59,6 +59,7 @@ TEST_F(CommonAlertTest, CountsDown) {
     auto dialog = CommonAlert::show({.message = "Again?",
                                      .confirm_callback = note("confirm"),
                                      .options = {.timer = 5, .timer_auto_close = TRUE}});
+    dialog->open(); // comes to the front, and still counts once a second
     for (const char* label : {"確定(5)", "確定(4)", "確定(3)", "確定(2)", "確定(1)"}) {
         EXPECT_EQ(labelOf(dialog->ok_btn), label);
         tap(dialog->ok_btn);
@@ -146,7 +147,7 @@ TEST_F(CommonAlertTest, IsShownByName) {
     const Value dialog = type["show"]("Leave?", Value(), answer, "No", Value(), type["type"]["rich"], Value(),
                                       Table::record({{"title", "Team"}}));
     settle();
-    EXPECT_EQ(toText(dialog["title_str"]), "Team");
+    EXPECT_EQ(toText(dialog["title"]), "Team");
     EXPECT_EQ(dialog["type"], type["type"]["rich"]);
     EXPECT_EQ(type["WIDTH"], Value(572));
     tap(dialog["ok_btn"].object<Node>());
