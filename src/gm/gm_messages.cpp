@@ -54,7 +54,7 @@ void GmMessages::net_ping() {
         const auto label = make<Label>("100", 16);
         label->setTextColour({255, 0, 0});
         label->setAnchor({1, 0});
-        label->setPosition({600, 20});
+        label->setPosition({575, 20}); // ends within the screen
         GmCmd::getInstance().open_button->addChild(label, 100000);
         ping_label = label;
         ProtoMgr::getInstance().RegisterCmdCallback(1198, "handle1198", &GmCmd::getInstance());
