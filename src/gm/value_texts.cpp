@@ -2,6 +2,7 @@
 
 #include "platform/node.h"
 #include "value/literal.h"
+#include "value/writer.h"
 
 #include <algorithm>
 #include <cxxabi.h>
@@ -11,47 +12,39 @@ namespace quest {
 
 namespace {
 
-std::string quoted(std::string_view text, char quote) {
-    std::string result(1, quote);
-    for (char character : text) {
-        if (character == quote || character == '\\') result += '\\';
-        if (static_cast<unsigned char>(character) >= ' ') {
-            result += character;
-        } else {
-            char code[8];
-            std::snprintf(code, sizeof code, "\\%03d", character);
-            result += code;
-        }
-    }
-    return result += quote;
-}
-
 /// The tables that are being written, so that one that holds itself comes to an end.
 using Open = std::vector<const Table*>;
 
-std::string editorText(const Value& value, Open& open) {
-    if (value.isText()) return quoted(value.text(), '\'');
+void writeForEditor(std::string& text, const Value& value, Open& open) {
+    constexpr size_t DEEPEST = 100; // readers go no deeper
     const Table* table = value.table();
-    if (!table) return toText(value);
-    if (std::ranges::find(open, table) != open.end()) return "{}";
+    if (!table) return void(text += value.isText() ? quoted(value.text(), '\'') : toText(value));
+    if (open.size() == DEEPEST || std::ranges::find(open, table) != open.end()) return void(text += "{}");
 
     open.push_back(table);
-    std::string text;
+    text += '{';
     double position = 0;
     for (auto [key, item] : *table) {
-        if (!text.empty()) text += ',';
-        if (!(key == Value(++position))) text += '[' + editorText(key, open) + "]=";
-        text += editorText(item, open);
+        if (position++ > 0) text += ',';
+        if (!(key == Value(position))) {
+            text += '[';
+            writeForEditor(text, key, open);
+            text += "]=";
+        }
+        writeForEditor(text, item, open);
+        limitWritten(text);
     }
+    text += '}';
     open.pop_back();
-    return '{' + text + '}';
 }
 
 }
 
 std::string GmToStringEx(const Value& value) {
+    std::string text;
     Open open;
-    return editorText(value, open);
+    writeForEditor(text, value, open);
+    return text;
 }
 
 std::string GmTableToStr(const Value& table) {
@@ -111,7 +104,7 @@ std::string variableText(const Value& value) {
     const Table* table = value.table();
     if (table && checkVarLen(*table)) {
         const auto inside = [](const Value& item) {
-            return item.isText() ? quoted(item.text(), '"') : variableText(item);
+            return item.isText() ? quoted(item.text()) : variableText(item);
         };
         std::string text;
         for (auto [key, item] : *table) text += '[' + inside(key) + "] = " + inside(item) + ',';

@@ -4,6 +4,7 @@
 #include "core/modules.h"
 #include "core/utilities.h"
 #include "runtime/save_local_data.h"
+#include "value/writer.h"
 
 namespace quest {
 
@@ -15,6 +16,19 @@ bool holdsOnlyTables(const Table& row) {
     for (const auto [key, value] : row)
         if (!value.table()) return false;
     return true;
+}
+
+std::string configLine(const Table& row, int depth) {
+    constexpr int DEEPEST = 100; // a table may hold itself
+    std::string line = "{";
+    for (const auto [key, value] : row) {
+        if (!value.table())
+            line += toText(key) + "=" + toText(value) + ", ";
+        else if (depth < DEEPEST)
+            line += configLine(*value.table(), depth + 1);
+        limitWritten(line);
+    }
+    return line + "}";
 }
 
 void printRow(const Value& key, const Value& row) {
@@ -60,11 +74,7 @@ void commonDumpConfigData(const std::string& space) {
 }
 
 std::string commonGetConfigLine(const Table& row) {
-    std::string line = "{";
-    for (const auto [key, value] : row)
-        line +=
-            value.table() ? commonGetConfigLine(*value.table()) : toText(key) + "=" + toText(value) + ", ";
-    return line + "}";
+    return configLine(row, 0);
 }
 
 void publishDebugPrint(Names& names) {
@@ -76,7 +86,8 @@ void publishDebugPrint(Names& names) {
     for (const std::string_view developer : {"wem", "tul", "bix", "tob", "rud", "pim", "kas"})
         names.function(developer, [] {});
     names.function("commonDumpConfigData", commonDumpConfigData);
-    names.function("commonGetConfigLine", [](const Ref<Table>& row) { return commonGetConfigLine(*row); });
+    names.function("commonGetConfigLine",
+                   [](const Ref<Table>& row) { return row ? commonGetConfigLine(*row) : ""; });
 }
 
 }

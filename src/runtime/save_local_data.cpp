@@ -5,6 +5,7 @@
 #include "core/timers.h"
 #include "platform/key_value_store.h"
 #include "platform/protected_store.h"
+#include "value/error.h"
 #include "value/literal.h"
 #include "value/writer.h"
 
@@ -36,11 +37,13 @@ std::string tableText(const Table& table, int depth) {
         else
             text += value.isText() ? quoted(value.text()) : toText(value);
         text += ",\n";
+        limitWritten(text);
     }
     return text;
 }
 
-bool store(const std::string& key, const Value& value) {
+/// Answers whether it is stored; a table may be too large for that.
+bool store(const std::string& key, const Value& value) try {
     const Value stored = value.table() ? Value(tableText(*value.table(), 0)) : value;
     if (key == PASSWORD) return writeProtected(PASSWORD, toText(stored));
     if (stored.isNumber())
@@ -48,6 +51,8 @@ bool store(const std::string& key, const Value& value) {
     else
         theStore().set(key, stored);
     return theStore().flush();
+} catch (const Error&) {
+    return false;
 }
 
 Value currentPlayer() {

@@ -1,5 +1,6 @@
 #include "value/writer.h"
 
+#include "value/error.h"
 #include "value/table.h"
 
 #include <charconv>
@@ -41,6 +42,7 @@ void write(std::string& text, const Value& value, int depth) {
             text += "] = ";
             write(text, item, depth + 1);
             text += ", ";
+            limitWritten(text);
         }
         text += '}';
     } else {
@@ -63,6 +65,11 @@ std::string quoted(std::string_view text, char quote) {
         result += code;
     }
     return result + quote;
+}
+
+void limitWritten(std::string_view text) {
+    constexpr size_t LONGEST = 16 << 20;
+    if (text.size() > LONGEST) error("a table is too large to be written");
 }
 
 std::string toLiteral(const Value& value) {

@@ -1,5 +1,6 @@
 #include "gm/value_texts.h"
 
+#include "value/error.h"
 #include "value/literal.h"
 
 #include <gtest/gtest.h>
@@ -10,7 +11,7 @@ namespace {
 TEST(ValueTextsTest, EditorFormLeavesOutTheKeysOfAListAndReadsBack) {
     const Value record =
         Table::record({{"id", 5}, {"name", "it's\n"}, {"list", Table::list({10, 20.5, true})}});
-    EXPECT_EQ(GmToStringEx(record), "{['id']=5,['name']='it\\'s\\010',['list']={10,20.5,true}}");
+    EXPECT_EQ(GmToStringEx(record), "{['id']=5,['name']='it\\'s\\\n',['list']={10,20.5,true}}");
     EXPECT_EQ(GmToStringEx(GmStrToTable(GmToStringEx(record))), GmToStringEx(record));
     const auto shifted = Table::record({{2, "b"}, {1, "a"}, {3, "c"}});
     EXPECT_EQ(GmTableToStr(shifted), "{[2]='b',[1]='a','c'}");
@@ -24,6 +25,13 @@ TEST(ValueTextsTest, TablesThatHoldThemselvesComeToAnEnd) {
     EXPECT_EQ(GmTableToStr(table), "{{}}");
     EXPECT_FALSE(checkVarLen(*table));
     table->clear();
+
+    auto deep = make<Table>();
+    for (int depth = 0; depth < 100'000; ++depth) deep = Table::list({deep});
+    EXPECT_LE(GmTableToStr(deep).size(), 250u);
+    auto many = make<Table>();
+    for (int depth = 0; depth < 60; ++depth) many = Table::list({many, many});
+    EXPECT_THROW(GmTableToStr(many), Error);
 }
 
 TEST(ValueTextsTest, SmallTablesAreCountedOverAllLevels) {
@@ -36,7 +44,7 @@ TEST(ValueTextsTest, SmallTablesAreCountedOverAllLevels) {
 
 TEST(ValueTextsTest, BrowserFormNamesEveryKeyAndReadsBack) {
     const Value small = Table::record({{1, 5}, {2, true}, {"a\"b", "x\\\n"}, {"inner", make<Table>()}});
-    EXPECT_EQ(variableText(small), R"({[1] = 5,[2] = true,["a\"b"] = "x\\\010",["inner"] = {},})");
+    EXPECT_EQ(variableText(small), "{[1] = 5,[2] = true,[\"a\\\"b\"] = \"x\\\\\\\n\",[\"inner\"] = {},}");
     EXPECT_EQ(variableText(readLiteral(variableText(small))), variableText(small));
     EXPECT_EQ(variableText("a text"), "a text");
 }

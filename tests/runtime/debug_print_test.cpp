@@ -62,4 +62,9 @@ TEST_F(DebugPrintTest, WritesOutDesignData) {
                                         "}", "Config.MapData.data_map_table = {", "[7] = {7}", "}"}));
     commonDumpConfigData("Missing");
     EXPECT_EQ(log.back(), "找不到配置名字: Missing");
+
+    const auto endless = make<Table>();
+    endless->append(endless);
+    EXPECT_LT(commonGetConfigLine(*endless).size(), 300u);
+    endless->clear();
 }

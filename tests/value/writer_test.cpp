@@ -1,3 +1,4 @@
+#include "value/error.h"
 #include "value/literal.h"
 #include "value/writer.h"
 
@@ -63,6 +64,12 @@ TEST(Writer, LeavesOutWhatNoLiteralHolds) {
     EXPECT_TRUE(read["f"].isNothing());
     EXPECT_TRUE(read["big"].isNothing());
     table.table()->clear();
+}
+
+TEST(Writer, RefusesATableThatWouldFillTheMemory) {
+    auto table = make<Table>();
+    for (int depth = 0; depth < 60; ++depth) table = Table::list({table, table});
+    EXPECT_THROW(toLiteral(table), Error);
 }
 
 TEST(Writer, PrintsNumbersShort) {
