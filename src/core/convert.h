@@ -43,9 +43,6 @@ struct Convert<bool> {
     static bool fromValue(const Value& value) { return static_cast<bool>(value); }
 };
 
-template<class T>
-concept Arithmetic = std::integral<T> || std::floating_point<T>;
-
 template<Arithmetic T>
 struct Convert<T> {
     static Value toValue(T value) { return value; }
@@ -60,9 +57,6 @@ struct Convert<T> {
         }
     }
 };
-
-template<class T>
-concept Enumeration = std::is_enum_v<T>;
 
 template<Enumeration T>
 struct Convert<T> {

@@ -99,7 +99,8 @@ void Audio::unload(const std::string& file) {
 Audio::Sound Audio::load(const std::string& file) {
     if (!open_) return nullptr;
     if (const auto known = sounds_.find(file); known != sounds_.end()) return known->second;
-    const Sound sound(Mix_LoadWAV(theFiles().find(file).c_str()), [](Mix_Chunk* chunk) { Mix_FreeChunk(chunk); });
+    const Sound sound(Mix_LoadWAV(theFiles().find(file).c_str()),
+                      [](Mix_Chunk* chunk) { Mix_FreeChunk(chunk); });
     if (!sound) return nullptr;
 
     // What still plays is also held by its channel.

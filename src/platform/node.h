@@ -194,8 +194,8 @@ private:
     bool takes_touches_ = false;
     bool swallows_touches_ = true;
     bool awaits_end_ = false;
-    bool changed_ = true; // since it was last drawn
-    Rect seen_;           // where it was last drawn, in world space
+    bool changed_ = true;    // since it was last drawn
+    Rect seen_;              // where it was last drawn, in world space
     bool is_acting_ = false; // the action runner knows the node
     Colour colour_;
     std::optional<Filter> filter_;

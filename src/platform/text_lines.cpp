@@ -11,17 +11,21 @@ namespace {
 constexpr std::u32string_view CLOSING = U"，。、；：！？）」』】》〉”’…％·,.;:!?)]}%";
 constexpr std::u32string_view OPENING = U"（「『【《〈“‘([{";
 
-bool isBlank(char32_t character) { return character == ' ' || character == '\t' || character == 0x3000; }
+bool isBlank(char32_t character) {
+    return character == ' ' || character == '\t' || character == 0x3000;
+}
 
 /// Whether the character stands for itself, so that a line may end on either side of it.
 bool isIdeograph(char32_t character) {
-    return (character >= 0x2E80 && character < 0xFB00) || (character >= 0xFE30 && character < 0xFFDD) || character >= 0x1F000;
+    return (character >= 0x2E80 && character < 0xFB00) || (character >= 0xFE30 && character < 0xFFDD) ||
+           character >= 0x1F000;
 }
 
 bool mayBreakBetween(char32_t before, char32_t after) {
     if (isBlank(after)) return false; // the blank stays at the end of the line, where it takes no room
     if (isBlank(before)) return true;
-    if (OPENING.find(before) != std::u32string_view::npos || CLOSING.find(after) != std::u32string_view::npos) return false;
+    if (OPENING.find(before) != std::u32string_view::npos || CLOSING.find(after) != std::u32string_view::npos)
+        return false;
     return isIdeograph(before) || isIdeograph(after);
 }
 

@@ -49,7 +49,8 @@ struct Glyphs {
                 const int phase = quarter & (Font::PHASES - 1);
                 const Glyph& glyph = font.glyph(character, pixel_size, phase, stroke * scale);
                 if (glyph.coverage.empty()) continue;
-                const PlacedGlyph& at = placed.emplace_back(&glyph, (quarter - phase) / Font::PHASES + glyph.left, base_line - glyph.top);
+                const PlacedGlyph& at = placed.emplace_back(
+                    &glyph, (quarter - phase) / Font::PHASES + glyph.left, base_line - glyph.top);
                 box.unite({at.x, at.y, at.x + glyph.width, at.y + glyph.height});
             }
         }
@@ -76,7 +77,8 @@ void lay(Bitmap& image, const PixelBox& box, const Glyphs& glyphs, Colour colour
     const uint32_t pixel = premultiplied(colour);
     for (const auto& [glyph, x, y] : glyphs.placed) {
         for (int row = 0; row < glyph->height; ++row)
-            cover(image.row(y - box.top + row) + x - box.left, glyph->coverage.data() + row * glyph->width, glyph->width, pixel);
+            cover(image.row(y - box.top + row) + x - box.left, glyph->coverage.data() + row * glyph->width,
+                  glyph->width, pixel);
     }
 }
 
@@ -98,14 +100,17 @@ void blurLines(std::vector<uint8_t>& mask, int lines, int next_line, int length,
 }
 
 /// Lays the glyphs' shape in one colour, moved and blurred.
-void laySoft(Bitmap& image, const PixelBox& box, const Glyphs& glyphs, Colour colour, int dx, int dy, int radius) {
+void laySoft(Bitmap& image, const PixelBox& box, const Glyphs& glyphs, Colour colour, int dx, int dy,
+             int radius) {
     const int width = image.width(), height = image.height();
     std::vector<uint8_t> mask(static_cast<size_t>(width) * height);
     for (const auto& [glyph, x, y] : glyphs.placed) {
         for (int row = 0; row < glyph->height; ++row) {
-            uint8_t* to = mask.data() + static_cast<size_t>(y + dy - box.top + row) * width + x + dx - box.left;
+            uint8_t* to =
+                mask.data() + static_cast<size_t>(y + dy - box.top + row) * width + x + dx - box.left;
             const uint8_t* from = glyph->coverage.data() + row * glyph->width;
-            for (int column = 0; column < glyph->width; ++column) to[column] = std::max(to[column], from[column]);
+            for (int column = 0; column < glyph->width; ++column)
+                to[column] = std::max(to[column], from[column]);
         }
     }
     for (int pass = 0; pass < 2 && radius > 0; ++pass) {
@@ -129,15 +134,20 @@ TextPicture paintText(Font& font, std::span<const PlacedText> texts, const TextS
     if (style.outline > 0) box.unite(outline.emplace(font, texts, style.size, scale, style.outline).box);
     const Glyphs& shape = outline ? *outline : fill;
     const int glow_radius = std::max(1, pixels(style.size * GLOW / 2));
-    if (style.glow) box.unite(glow.emplace(font, texts, style.size, scale, style.outline + style.size * GLOW).box.grown(2 * glow_radius));
+    if (style.glow)
+        box.unite(glow.emplace(font, texts, style.size, scale, style.outline + style.size * GLOW)
+                      .box.grown(2 * glow_radius));
     const int shadow_radius = style.shadow ? pixels(std::clamp(style.shadow->blur, 0.0, style.size) / 2) : 0;
-    const int shadow_x = style.shadow ? pixels(style.shadow->offset.x) : 0, shadow_y = style.shadow ? -pixels(style.shadow->offset.y) : 0;
+    const int shadow_x = style.shadow ? pixels(style.shadow->offset.x) : 0,
+              shadow_y = style.shadow ? -pixels(style.shadow->offset.y) : 0;
     if (style.shadow) box.unite(shape.box.grown(2 * shadow_radius).moved(shadow_x, shadow_y));
 
     const int width = box.right - box.left, height = box.bottom - box.top;
     if (width > LARGEST_PICTURE || height > LARGEST_PICTURE) return paintText(font, texts, style, scale / 2);
-    TextPicture picture = {Bitmap(width, height), {box.left / scale, -box.bottom / scale, width / scale, height / scale}};
-    if (style.shadow) laySoft(picture.image, box, shape, style.shadow->colour, shadow_x, shadow_y, shadow_radius);
+    TextPicture picture = {Bitmap(width, height),
+                           {box.left / scale, -box.bottom / scale, width / scale, height / scale}};
+    if (style.shadow)
+        laySoft(picture.image, box, shape, style.shadow->colour, shadow_x, shadow_y, shadow_radius);
     if (glow) laySoft(picture.image, box, *glow, *style.glow, 0, 0, glow_radius);
     if (outline) lay(picture.image, box, *outline, style.outline_colour);
     lay(picture.image, box, fill, style.colour);

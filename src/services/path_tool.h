@@ -43,8 +43,8 @@ struct CheckBoxImages {
 ///     spine/NAME/ACTION.json       skeletons, with ACTION.atlas and its image beside them
 ///     sound/GROUP/NAME.ogg         music, effects and voice lines
 struct PathTool : Singleton<PathTool> {
-    // Sprite sheets. Frame names are unique in all sheets, so a frame is named without its sheet, which is loaded
-    // if it isn't yet.
+    // Sprite sheets. Frame names are unique in all sheets, so a frame is named without its sheet, which is
+    // loaded if it isn't yet.
     static std::string getResFrame(std::string_view group, std::string_view name, bool flag = false,
                                    std::optional<std::string_view> sheet = std::nullopt);
     static std::string getAttrIconByStr(std::string_view attribute);

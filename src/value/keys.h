@@ -44,7 +44,8 @@ public:
 private:
     static constexpr size_t INDEXED_FROM = 4; // with fewer keys a look at each beats a hash
 
-    template<class Hash, class Matches> uint32_t find(const Hash& hash, const Matches& matches) const;
+    template<class Hash, class Matches>
+    uint32_t find(const Hash& hash, const Matches& matches) const;
     void enter(uint32_t slot);
 
     SmallVector<Value> keys_;

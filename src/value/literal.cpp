@@ -261,7 +261,8 @@ size_t LiteralReader::column() const {
 
 void LiteralReader::fail(const std::string& problem) const {
     const std::string file = options_.file.empty() ? "" : options_.file + ", ";
-    throw Error(file + "line " + std::to_string(line()) + ", column " + std::to_string(column()) + ": " + problem);
+    throw Error(file + "line " + std::to_string(line()) + ", column " + std::to_string(column()) + ": " +
+                problem);
 }
 
 }

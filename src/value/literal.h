@@ -51,7 +51,9 @@ public:
     [[noreturn]] void fail(const std::string& problem) const;
 
 private:
-    void skipBlanks() { if (const char next = peek(); next <= ' ' || next == '#') skipMoreBlanks(); }
+    void skipBlanks() {
+        if (const char next = peek(); next <= ' ' || next == '#') skipMoreBlanks();
+    }
     void skipMoreBlanks();
     char peek() const { return position_ < text_.size() ? text_[position_] : '\0'; }
     std::string_view word();

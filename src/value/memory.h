@@ -15,11 +15,15 @@ struct SmallAllocator {
     using value_type = T;
 
     SmallAllocator() = default;
-    template<class U> SmallAllocator(const SmallAllocator<U>&) {}
+    template<class U>
+    SmallAllocator(const SmallAllocator<U>&) {}
 
     T* allocate(size_t count) { return static_cast<T*>(allocateSmall(count * sizeof(T))); }
     void deallocate(T* memory, size_t count) noexcept { freeSmall(memory, count * sizeof(T)); }
-    template<class U> bool operator==(const SmallAllocator<U>&) const { return true; }
+    template<class U>
+    bool operator==(const SmallAllocator<U>&) const {
+        return true;
+    }
 };
 
 template<class T>

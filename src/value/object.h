@@ -73,12 +73,10 @@ public:
     Handle() = default;
     Handle(std::nullptr_t) {}
     Handle(T* object) : block_(object ? &object->handleBlock() : nullptr) {}
-    template<class U>
-    requires std::is_convertible_v<U*, T*> Handle(const Ref<U>& object)
-        : Handle(static_cast<T*>(object.get())) {}
-    template<class U>
-    requires std::is_convertible_v<U*, T*> Handle(const Handle<U>& other)
-        : Handle(static_cast<T*>(other.get())) {}
+    template<PointsLike<T> U>
+    Handle(const Ref<U>& object) : Handle(static_cast<T*>(object.get())) {}
+    template<PointsLike<T> U>
+    Handle(const Handle<U>& other) : Handle(static_cast<T*>(other.get())) {}
 
     T* get() const { return block_ ? static_cast<T*>(block_->object) : nullptr; }
     T* operator->() const { return get(); }

@@ -5,20 +5,28 @@
 
 namespace quest {
 
+/// Whether a pointer to U can stand where one to T is asked for.
+template<class U, class T>
+concept PointsLike = std::is_convertible_v<U*, T*>;
+
 /// Owns a counted thing: anything with ref() and unref(). Everything counted lives on the main thread.
 template<class T>
 class Ref {
 public:
     Ref() = default;
     Ref(std::nullptr_t) {}
-    Ref(T* pointer) : pointer_(pointer) { if (pointer_) pointer_->ref(); }
+    Ref(T* pointer) : pointer_(pointer) {
+        if (pointer_) pointer_->ref();
+    }
     Ref(const Ref& other) : Ref(other.pointer_) {}
     Ref(Ref&& other) noexcept : pointer_(std::exchange(other.pointer_, nullptr)) {}
-    template<class U> requires std::is_convertible_v<U*, T*>
+    template<PointsLike<T> U>
     Ref(const Ref<U>& other) : Ref(other.get()) {}
-    template<class U> requires std::is_convertible_v<U*, T*>
+    template<PointsLike<T> U>
     Ref(Ref<U>&& other) noexcept : pointer_(other.leak()) {}
-    ~Ref() { if (pointer_) pointer_->unref(); }
+    ~Ref() {
+        if (pointer_) pointer_->unref();
+    }
 
     Ref& operator=(Ref other) noexcept {
         std::swap(pointer_, other.pointer_);
@@ -38,7 +46,10 @@ public:
     T* operator->() const { return pointer_; }
     T& operator*() const { return *pointer_; }
     explicit operator bool() const { return pointer_; }
-    template<class U> bool operator==(const Ref<U>& other) const { return pointer_ == other.get(); }
+    template<class U>
+    bool operator==(const Ref<U>& other) const {
+        return pointer_ == other.get();
+    }
     bool operator==(const T* other) const { return pointer_ == other; }
 
 private:
@@ -64,7 +75,9 @@ public:
     Counted& operator=(const Counted&) = delete;
 
     void ref() const { ++owners; }
-    void unref() const { if (--owners == 0) delete static_cast<const T*>(this); }
+    void unref() const {
+        if (--owners == 0) delete static_cast<const T*>(this);
+    }
     /// Whether it has more than one owner.
     bool isShared() const { return owners > 1; }
 };

@@ -31,8 +31,14 @@ public:
     const Value& get(const char* key) const { return get(std::string_view(key)); }
     /// For code that reads one field of many rows.
     const Value& get(std::string_view key, Keys::Hint& hint) const;
-    template<std::integral Number> const Value& get(Number key) const { return get(Value(key)); }
-    template<class Key> const Value& operator[](const Key& key) const { return get(key); }
+    template<std::integral Number>
+    const Value& get(Number key) const {
+        return get(Value(key));
+    }
+    template<class Key>
+    const Value& operator[](const Key& key) const {
+        return get(key);
+    }
 
     void set(const Value& key, Value value);
     /// Writes behind the last item of the list.
@@ -88,7 +94,9 @@ private:
     Value value_;
 };
 
-inline Table::Iterator Table::begin() const { return Iterator(*this); }
+inline Table::Iterator Table::begin() const {
+    return Iterator(*this);
+}
 
 /// A copy that shares nothing with the original but texts, functions and objects.
 Value deepCopy(const Value& value);

@@ -20,7 +20,8 @@ inline char32_t nextCharacter(std::string_view text, size_t& position) {
         character = character << 6 | (next & 0x3F);
     }
     const char32_t smallest = more == 3 ? 0x10000 : more == 2 ? 0x800 : 0x80;
-    if (character < smallest || character > 0x10FFFF || (character >= 0xD800 && character < 0xE000)) return BROKEN;
+    if (character < smallest || character > 0x10FFFF || (character >= 0xD800 && character < 0xE000))
+        return BROKEN;
     position += more;
     return character;
 }

@@ -46,6 +46,11 @@ private:
     mutable uint32_t hash_ = 0;
 };
 
+template<class T>
+concept Enumeration = std::is_enum_v<T>;
+template<class T>
+concept Arithmetic = std::is_arithmetic_v<T> && !std::same_as<T, bool>;
+
 /// Anything that design data, messages, settings and the global table hold. Cheap to copy.
 /// Only nothing and false count as false; 0 and the empty text count as true.
 class Value {
@@ -58,9 +63,9 @@ public:
     /// Only a bool itself: pointers and enumerations would turn into one.
     template<std::same_as<bool> Boolean>
     Value(Boolean boolean) : bits_(boolean ? TRUE_BITS : FALSE_BITS) {}
-    template<class Enumeration> requires std::is_enum_v<Enumeration>
-    Value(Enumeration value) : Value(static_cast<std::underlying_type_t<Enumeration>>(value)) {}
-    template<class Number> requires((std::integral<Number> || std::floating_point<Number>) && !std::same_as<Number, bool>)
+    template<Enumeration Choice>
+    Value(Choice value) : Value(static_cast<std::underlying_type_t<Choice>>(value)) {}
+    template<Arithmetic Number>
     Value(Number number) : bits_(encode(static_cast<double>(number))) {}
     Value(std::string_view text);
     Value(const char* text) : Value(std::string_view(text)) {}
@@ -70,45 +75,67 @@ public:
     Value(Ref<Function> function);
     /// A node is held by handle, any other object is owned.
     Value(Object* object);
-    template<std::derived_from<Object> T> Value(const Ref<T>& object) : Value(static_cast<Object*>(object.get())) {}
-    template<std::derived_from<Object> T> Value(const Handle<T>& object) : Value(static_cast<Object*>(object.get())) {}
-    template<class T> Value(const std::optional<T>& value) : Value(value ? Value(*value) : Value()) {}
+    template<std::derived_from<Object> T>
+    Value(const Ref<T>& object) : Value(static_cast<Object*>(object.get())) {}
+    template<std::derived_from<Object> T>
+    Value(const Handle<T>& object) : Value(static_cast<Object*>(object.get())) {}
+    template<class T>
+    Value(const std::optional<T>& value) : Value(value ? Value(*value) : Value()) {}
 
-    Value(const Value& other) : bits_(other.bits_) { if (isCounted()) retain(); }
+    Value(const Value& other) : bits_(other.bits_) {
+        if (isCounted()) retain();
+    }
     Value(Value&& other) noexcept : bits_(std::exchange(other.bits_, 0)) {}
-    ~Value() { if (isCounted()) release(); }
+    ~Value() {
+        if (isCounted()) release();
+    }
     Value& operator=(Value other) noexcept {
         std::swap(bits_, other.bits_);
         return *this;
     }
 
     Type type() const;
-    bool isNothing() const { return bits_ == 0 || (kind() == Kind::HANDLE && !pointer<HandleBlock>()->object); }
+    bool isNothing() const {
+        return bits_ == 0 || (kind() == Kind::HANDLE && !pointer<HandleBlock>()->object);
+    }
     bool isNumber() const { return bits_ >= LEAST_NUMBER; }
     bool isText() const { return kind() == Kind::TEXT; }
     bool isText(std::string_view text) const { return isText() && pointer<Text>()->is(text); }
     explicit operator bool() const { return !isNothing() && bits_ != FALSE_BITS; }
 
     /// Each reads the value as one type and answers the fallback, or null, for any other type.
-    bool boolean(bool fallback = false) const { return kind() == Kind::BOOLEAN ? bits_ == TRUE_BITS : fallback; }
-    double number(double fallback = 0) const { return isNumber() ? std::bit_cast<double>(bits_ - LEAST_NUMBER) : fallback; }
+    bool boolean(bool fallback = false) const {
+        return kind() == Kind::BOOLEAN ? bits_ == TRUE_BITS : fallback;
+    }
+    double number(double fallback = 0) const {
+        return isNumber() ? std::bit_cast<double>(bits_ - LEAST_NUMBER) : fallback;
+    }
     /// The number as a whole one, clamped to the range of int64_t; fractions are dropped.
     int64_t integer(int64_t fallback = 0) const;
-    std::string_view text(std::string_view fallback = {}) const { return isText() ? pointer<Text>()->view() : fallback; }
+    std::string_view text(std::string_view fallback = {}) const {
+        return isText() ? pointer<Text>()->view() : fallback;
+    }
     Table* table() const { return kind() == Kind::TABLE ? pointer<Table>() : nullptr; }
     Function* function() const { return kind() == Kind::FUNCTION ? pointer<Function>() : nullptr; }
     Object* object() const;
-    template<class T> T* object() const { return dynamic_cast<T*>(object()); }
+    template<class T>
+    T* object() const {
+        return dynamic_cast<T*>(object());
+    }
 
     /// A member of a table or an object; nothing for a missing one and for any other type.
     Value operator[](const Value& key) const;
     Value operator[](std::string_view key) const;
     Value operator[](const char* key) const { return (*this)[std::string_view(key)]; }
-    template<std::integral Number> Value operator[](Number key) const { return (*this)[Value(key)]; }
+    template<std::integral Number>
+    Value operator[](Number key) const {
+        return (*this)[Value(key)];
+    }
 
     /// Calls a function; anything else raises an error.
     Value call(Args arguments) const;
-    template<class... Arguments> Value operator()(const Arguments&... arguments) const;
+    template<class... Arguments>
+    Value operator()(const Arguments&... arguments) const;
 
     /// Tables, functions and objects are equal only to themselves.
     bool operator==(const Value& other) const {
@@ -129,15 +156,21 @@ private:
     Value(const void* pointer, Kind kind)
         : bits_(pointer ? reinterpret_cast<uint64_t>(pointer) | static_cast<uint64_t>(kind) : 0) {}
     static constexpr uint64_t encode(double number) {
-        if (number != number) number = std::numeric_limits<double>::quiet_NaN(); // others pass the end of the range
-        return std::bit_cast<uint64_t>(number + 0.0) + LEAST_NUMBER;             // makes -0 the same as 0
+        if (number != number)
+            number = std::numeric_limits<double>::quiet_NaN();       // others pass the end of the range
+        return std::bit_cast<uint64_t>(number + 0.0) + LEAST_NUMBER; // makes -0 the same as 0
     }
     Kind kind() const { return isNumber() ? Kind::NUMBER : static_cast<Kind>(bits_ & 7); }
-    template<class T> T* pointer() const { return reinterpret_cast<T*>(bits_ & ~uint64_t(7)); }
+    template<class T>
+    T* pointer() const {
+        return reinterpret_cast<T*>(bits_ & ~uint64_t(7));
+    }
 
     bool isCounted() const { return !isNumber() && (bits_ & 7) >= static_cast<uint64_t>(Kind::TEXT); }
     // All but objects begin with their count of owners.
-    void retain() const { kind() == Kind::OBJECT ? pointer<Object>()->ref() : void(++pointer<OwnerCount>()->owners); }
+    void retain() const {
+        kind() == Kind::OBJECT ? pointer<Object>()->ref() : void(++pointer<OwnerCount>()->owners);
+    }
     void release() const {
         if (kind() == Kind::OBJECT) return pointer<Object>()->unref();
         if (--pointer<OwnerCount>()->owners == 0) destroy();
@@ -147,7 +180,8 @@ private:
 
     uint64_t bits_ = 0;
 
-    static constexpr uint64_t NOT_A_NUMBER = std::bit_cast<uint64_t>(std::numeric_limits<double>::quiet_NaN()) + LEAST_NUMBER;
+    static constexpr uint64_t NOT_A_NUMBER =
+        std::bit_cast<uint64_t>(std::numeric_limits<double>::quiet_NaN()) + LEAST_NUMBER;
 };
 
 static_assert(sizeof(Value) == 8 && sizeof(void*) == 8);

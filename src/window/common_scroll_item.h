@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/layout.h"
 #include "core/hook.h"
+#include "platform/layout.h"
 
 namespace quest {
 

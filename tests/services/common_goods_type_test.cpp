@@ -1,8 +1,8 @@
 #include "core/modules.h"
 #include "core/publish.h"
+#include "printing.h"
 #include "services/common_goods_type.h"
 #include "services/features.h"
-#include "printing.h"
 
 using namespace quest;
 
