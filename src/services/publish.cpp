@@ -24,6 +24,15 @@ PublishingService<T> service(Names& names, std::string_view name) {
     return PublishingService<T>(names.singleton<T>(name));
 }
 
+/// By name, only what the game ships, downloads and records can be read: its keys and the player's other
+/// files lie in reach of typed code otherwise.
+std::optional<std::string> readGameFile(std::string_view path) {
+    const std::string name(path.substr(path.rfind('/') + 1));
+    const bool is_recorded = path == PathTool::getVoicePath(name) || path == PathTool::getPhotoPath() + name;
+    if (path.starts_with('/') && !is_recorded) return std::nullopt;
+    return readBinaryFile(path);
+}
+
 void publishFeatures(Names& names) {
     service<RoleController>(names, "RoleController")
         .operation("getRoleVo", &RoleController::getRoleVo)
@@ -291,7 +300,7 @@ void publishFunctions(Names& names) {
     names.variable("filterTest", functions.filterTest);
 
     names.function("autoId", autoId);
-    names.function("readBinaryFile", readBinaryFile);
+    names.function("readBinaryFile", readGameFile);
     names.function("c3bToStr", c3bToStr);
     names.function("tipsFormat", tipsFormat);
     names.function("keydelete", keydelete);

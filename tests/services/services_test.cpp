@@ -87,6 +87,16 @@ TEST_F(ServicesTest, PathsFromOtherPlayersStayInTheVoiceFolder) {
     EXPECT_EQ(PathTool::getVoicePath("../../vtkn.wav"), folder + "vtkn.wav");
 }
 
+TEST_F(ServicesTest, CodeReadsRecordingsButNoOtherFileOfThePlayer) {
+    const std::string recording = PathTool::getVoicePath("mine.wav");
+    const std::string key = theFiles().writablePath() + "protected.key";
+    ASSERT_TRUE(writeFile(recording, "sound") && writeFile(key, "secret"));
+    EXPECT_EQ(name("readBinaryFile")(recording), Value("sound"));
+    EXPECT_TRUE(name("readBinaryFile")(key).isNothing());
+    EXPECT_TRUE(name("readBinaryFile")("../protected.key").isNothing());
+    EXPECT_TRUE(name("readBinaryFile")(PathTool::getVoicePath("x") + "/../../protected.key").isNothing());
+}
+
 TEST_F(ServicesTest, AFetchWithoutADownloaderStillCallsBackBetweenFrames) {
     std::string back;
     PathTool::downloadResources({"resource/item/3.png"},
