@@ -8,11 +8,10 @@ namespace quest {
 
 KeyValueStore::KeyValueStore() : file_(theFiles().writablePath() + "store.data") {
     const auto stored = readFile(file_);
-    if (!stored) return;
-    if (const Ref<Table> entries = tryReadLiteral(*stored).table())
+    if (const Ref<Table> entries = stored ? tryReadLiteral(*stored).table() : nullptr)
         entries_ = entries;
-    else
-        Files::rename(file_, file_ + ".damaged"); // for whoever wants to rescue it; never written over
+    else // one that is there but can't be read is kept for whoever wants to rescue it, never written over
+        Files::rename(file_, file_ + ".damaged");
 }
 
 bool KeyValueStore::flush() const {

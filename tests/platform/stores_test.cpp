@@ -6,6 +6,7 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <sys/stat.h>
 
 using namespace quest;
@@ -74,6 +75,13 @@ TEST_F(StoresTest, ADamagedStoreIsKeptAside) {
     theStore().set("rid", "new");
     EXPECT_TRUE(theStore().flush());
     EXPECT_EQ(readFile(folder + "/store.data.damaged"), "{[\"rid\"] = \"half");
+}
+
+TEST_F(StoresTest, AStoreThatCannotBeReadIsKeptAside) {
+    ASSERT_TRUE(Files::makeFolder(folder + "/store.data"));
+    theStore().set("rid", "new");
+    EXPECT_TRUE(theStore().flush());
+    EXPECT_TRUE(std::filesystem::exists(folder + "/store.data.damaged"));
 }
 
 TEST_F(StoresTest, CredentialsNeverLieInTheOpen) {
