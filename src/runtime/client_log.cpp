@@ -98,10 +98,14 @@ void log_to_write(const Value& message, std::string_view title) {
 
 bool log_flag(const std::string& name, const Value& value) {
     if (!Game::current().the<ClientLog>().has_web_log) return false;
-    if (flags().get(Value(name)) == value) return false;
+    const Value earlier = flags().get(Value(name));
+    if (earlier == value) return false;
     flags().set(name, value);
-    if (!writeFile(flagsPath(), flagsText(flags()))) error("can't write " + flagsPath());
-    return true;
+    const std::string text = flagsText(flags());
+    // One flag that can't be read back would cost all the others.
+    if (parseFlags(text) && writeFile(flagsPath(), text)) return true;
+    flags().set(name, earlier);
+    error("can't save the flag " + name + " in " + flagsPath());
 }
 
 std::string log_url_encode(std::string_view text) {

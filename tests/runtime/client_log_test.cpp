@@ -56,6 +56,22 @@ TEST_F(ClientLogTest, FlagsOutlastTheRun) {
     }
 }
 
+TEST_F(ClientLogTest, AFlagThatCouldNotBeSavedIsNotSet) {
+    nextRun([&] {
+        ASSERT_TRUE(Files::makeFolder(folder + "log_flag.data"));
+        EXPECT_THROW(log_flag("first"), Error);
+        std::filesystem::remove(folder + "log_flag.data");
+        EXPECT_TRUE(log_flag("first"));
+        EXPECT_THROW(log_flag("broken", "a]],\nb"), Error);
+        EXPECT_THROW(log_flag("broken", make<Table>()), Error);
+        EXPECT_TRUE(log_flag("second"));
+    });
+    nextRun([] {
+        EXPECT_FALSE(log_flag("first"));
+        EXPECT_FALSE(log_flag("second"));
+    });
+}
+
 TEST_F(ClientLogTest, EncodesTextsForForms) {
     EXPECT_EQ(log_url_encode("aZ9 &+\n字"), "aZ9+%26%2B%0D%0A%E5%AD%97");
     EXPECT_EQ(game.names.get("log_get_device_info")()["network_type"], Value("数据"));
