@@ -103,7 +103,11 @@ bool SaveLocalData::readBooleanForKey(std::string_view key) const {
 }
 
 Ref<Table> SaveLocalData::readTableForKey(std::string_view key) const {
-    const Ref<Table> stored = tryReadLiteral("{" + readStringForKey(key) + "}").table();
+    const std::string text = readStringForKey(key);
+    const size_t start = text.find_first_not_of(" \n");
+    // A table's text starts with a key. Others, such as a number, would read as a list.
+    const bool is_table = start != text.npos && text[start] == '[';
+    const Ref<Table> stored = is_table ? tryReadLiteral("{" + text + "}").table() : nullptr;
     return stored ? stored : make<Table>();
 }
 
@@ -117,7 +121,9 @@ std::string SaveLocalData::writeTableText(const Table& table, int indentation) {
 }
 
 Ref<Table> SaveLocalData::heroStands() const {
-    const Ref<Table> stored = readTableForKey(HERO_STAND);
+    Ref<Table> stored = readTableForKey(HERO_STAND);
+    for (const Write& write : waiting_)
+        if (write.key == HERO_STAND && write.value.table()) stored = write.value.table();
     const Ref<Table> stands =
         stored->get("version").isText(vision) ? stored->get("data_list").table() : nullptr;
     return stands ? stands : make<Table>();

@@ -80,7 +80,8 @@ private:
         Value value;
     };
     void carryOut(int number);
-    /// The line-ups on this device, by the server and the role that they belong to.
+    /// The line-ups on this device, by the server and the role that they belong to; also those that wait to
+    /// be written, so that the next one doesn't undo them.
     Ref<Table> heroStands() const;
 
     std::vector<Write> waiting_; // in the order in which they were asked for

@@ -45,7 +45,7 @@ TEST_F(SaveLocalDataTest, TablesComeBackAsTheyWereWhenWritten) {
 }
 
 TEST_F(SaveLocalDataTest, TextsAreNeverRun) {
-    for (const std::string_view text : {"os.exit()", "}, {", "[1] = game", "no table"}) {
+    for (const std::string_view text : {"os.exit()", "}, {", "[1] = game", "no table", "5", "x = 1"}) {
         data.writeLocalData("setting", text);
         theClock().run(1.1);
         EXPECT_EQ(data.readStringForKey("setting"), text);
@@ -111,4 +111,12 @@ TEST_F(SaveLocalDataTest, EachPlayerHasALineUp) {
     theClock().run(1.1);
     logIn(1);
     EXPECT_EQ(data.read_hero_stand_table()->get(2), Value(10102));
+
+    data.write_hero_stand_table(Table::list({10104}));
+    logIn(3);
+    data.write_hero_stand_table(Table::list({10105}));
+    theClock().run(1.1);
+    EXPECT_EQ(data.read_hero_stand_table()->get(1), Value(10105));
+    logIn(1);
+    EXPECT_EQ(data.read_hero_stand_table()->get(1), Value(10104)) << "written just before another player's";
 }
