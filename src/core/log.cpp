@@ -16,7 +16,11 @@ void Debug::info(std::string_view text) {
 }
 
 void publishLog(Names& names) {
-    names.function("game_print", game_print);
+    names.function("game_print", [](Args values) {
+        std::string line;
+        for (const Value& value : values) line += (&value == &values.front() ? "" : "\t") + toText(value);
+        game_print(line);
+    });
     names.set("Debug", Table::record({{"info", makeFunction(Debug::info)}}));
 }
 

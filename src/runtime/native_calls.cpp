@@ -142,10 +142,10 @@ void callSpeechRecognizeDo(const Value& first, std::function<void(std::string_vi
     nativeCalls().speech_recognize_fun = std::move(callback);
 }
 
-void callSpeechRecognizeFile(std::string_view first, std::string_view second) {
+void callSpeechRecognizeFile(const Value& first, std::string_view second) {
     logCall("callSpeechRecognizeFile", {first, second});
     callSpeechInit();
-    device::sdkCallFunc("speechRecognize", second, 0, 0, first);
+    device::sdkCallFunc("speechRecognize", second, 0, 0, first.isNothing() ? "" : toText(first));
 }
 
 void callSpeechRecognize(const Value& first, std::string_view data, std::optional<double> length) {
@@ -250,6 +250,12 @@ void wxShareBack(int code, std::string_view text) {
 }
 
 void publishNativeCalls(Names& names) {
+    // An answer without a text is an answer too.
+    const auto answer = [&names](std::string_view name, void (*callback)(int, std::string_view)) {
+        names.function(name, [callback](int code, const std::optional<std::string>& text) {
+            callback(code, text.value_or(""));
+        });
+    };
     NativeCalls& calls = nativeCalls();
     names.variable("AUDIO_RECORD_TYPE", calls.AUDIO_RECORD_TYPE);
     names.set("AUDIO_RECORD_FILE", AUDIO_RECORD_FILE);
@@ -292,14 +298,14 @@ void publishNativeCalls(Names& names) {
     names.function("wxSharePhoto", wxSharePhoto);
     names.function("wxShareUrl", wxShareUrl);
 
-    names.function("callBackSpeech", callBackSpeech);
-    names.function("callBackWebcam", callBackWebcam);
-    names.function("OnPhotoReceive", OnPhotoReceive);
+    answer("callBackSpeech", callBackSpeech);
+    answer("callBackWebcam", callBackWebcam);
+    answer("OnPhotoReceive", OnPhotoReceive);
     names.function("cosDownloadImageCallback", [] {});
-    names.function("cosUploadImageCallback", cosUploadImageCallback);
+    answer("cosUploadImageCallback", cosUploadImageCallback);
     names.function("bindPhoneBack", bindPhoneBack);
     names.function("sdkBackRealName", sdkBackRealName);
-    names.function("wxShareBack", wxShareBack);
+    answer("wxShareBack", wxShareBack);
 }
 
 }

@@ -53,7 +53,7 @@ void callSpeexDecode(std::optional<std::string> input, const std::string& output
 void callSpeechInit();
 /// Of the message that was recorded last.
 void callSpeechRecognizeDo(const Value& first, std::function<void(std::string_view text)> callback);
-void callSpeechRecognizeFile(std::string_view first, std::string_view second);
+void callSpeechRecognizeFile(const Value& first, std::string_view second);
 void callSpeechRecognize(const Value& first, std::string_view data, std::optional<double> length = {});
 
 // Pictures. A new one becomes the player's head.

@@ -121,12 +121,15 @@ VoiceTalk::VoiceTalk() : sdk(createSdk()) {
 }
 
 Value VoiceTalk::init() {
-    if (!sdk || std::exchange(is_init, true)) return {};
+    if (!sdk || record->get("is_init")) return {};
+    record->set("is_init", true);
     return sdk->call("init", {build().VOICE_APP_KEY, build().VOICE_APP_SECRET, 0, "cn"});
 }
 
 Value VoiceTalk::unInit() {
-    return std::exchange(is_init, false) ? sdk->call("unInit", {}) : Value();
+    if (!sdk || !record->get("is_init")) return {};
+    record->set("is_init", {});
+    return sdk->call("unInit", {});
 }
 
 void VoiceTalk::handleEvent(int event, int error, std::string_view channel, const Value& parameter) {
@@ -146,8 +149,8 @@ void VoiceTalk::handleEvent(int event, int error, std::string_view channel, cons
 }
 
 void publishVoiceTalk(Names& names) {
-    Ref<Table> record = names.get("VoiceTalk").table();
-    if (!record) record = make<Table>();
+    Ref<Table>& record = voiceTalk().record;
+    if (const Ref<Table> existing = names.get("VoiceTalk").table()) record = existing;
     names.set("VoiceTalk", record);
     const Ref<VoiceSdk> sdk = voiceTalk().sdk;
     if (!sdk) return;
@@ -163,7 +166,7 @@ void publishVoiceTalk(Names& names) {
     for (const VendorOperation& operation : OPERATIONS)
         record->set(operation.name,
                     makeFunction([operation](Args arguments) { return forward(operation, arguments); }));
-    names.function("print", game_print);
+    names.set("print", names.get("game_print"));
     game_print("voice chat: the vendor's service is there");
     game_print("voice chat: " + std::to_string(OPERATIONS.size()) + " operations");
 }

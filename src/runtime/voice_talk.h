@@ -18,7 +18,8 @@ public:
 
     /// Null without a vendor; then there is nothing to call.
     const Ref<VoiceSdk> sdk;
-    bool is_init = false;
+    /// The record that features see; its field `is_init` is true while the service runs.
+    Ref<Table> record = make<Table>();
 
 private:
     void handleEvent(int event, int error, std::string_view channel, const Value& parameter);

@@ -123,7 +123,7 @@ TEST_F(NativeCallsTest, AnAnswerEndsTheRequest) {
     const auto hear = [&](std::string_view text) { heard.emplace_back(text); };
     callSpeechRecognizeDo(5, hear);
     EXPECT_EQ(phone.taken(), (Lines{"speechInit(, 0, 0, )", "recognize 5 bytes 5"}));
-    callBackSpeech(1, "noise");
+    game.names.get("callBackSpeech")(1);
     callBackSpeech(0, "late");
     EXPECT_EQ(heard, Lines{});
     callSpeechRecognizeDo(5, hear);
@@ -132,6 +132,8 @@ TEST_F(NativeCallsTest, AnAnswerEndsTheRequest) {
     EXPECT_EQ(heard, Lines{"hello"});
 
     phone.taken();
+    game.names.get("callSpeechRecognizeFile")(5, "a.wav");
+    EXPECT_EQ(phone.taken(), Lines{"speechRecognize(a.wav, 0, 0, 5)"});
     bindPhone("", "x", nullptr);
     bindPhone("123", "x", [&](const Value& first, const Value&) {
         heard.push_back(toText(first));
@@ -212,16 +214,22 @@ TEST(VoiceTalk, OffersTheVendorsOperationsAndTellsItsEvents) {
     EXPECT_TRUE(game.names.get("VoiceTalk").table()->empty()) << "without a vendor";
 
     Game other;
-    other.the<Log>().write = [](std::string_view) {};
+    Lines printed;
+    other.the<Log>().write = [&](std::string_view line) { printed.emplace_back(line); };
+    publishLog(other.names);
     build().VOICE_APP_KEY = "key";
     build().VOICE_APP_SECRET = "secret";
     const auto sdk = make<RecordingVoiceSdk>();
     VoiceSdkClass::getInstance().create = [&] { return sdk; };
     publishVoiceTalk(other.names);
+    other.names.get("print")("room", 5, Value());
+    EXPECT_EQ(printed.back(), "room\t5\tnothing");
     const Value talk = other.names.get("VoiceTalk");
     EXPECT_EQ(talk["init"](), Value(1));
     EXPECT_TRUE(talk["init"]().isNothing());
+    EXPECT_EQ(talk["is_init"], Value(true));
     talk["unInit"]();
+    EXPECT_TRUE(talk["is_init"].isNothing());
     talk["unInit"]();
     talk["init"]();
     EXPECT_EQ(talk["setServerRegion"](1, 2, 3), Value(4));
