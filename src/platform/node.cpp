@@ -11,6 +11,19 @@
 
 namespace quest {
 
+namespace {
+
+/// Drawing and touches go down the tree call by call, so it may not be deeper than the stack.
+constexpr int DEEPEST = 1000;
+
+int levelsOf(const Node& node) {
+    int below = 0;
+    for (const Ref<Node>& child : node.children()) below = std::max(below, levelsOf(*child));
+    return below + 1;
+}
+
+}
+
 Node::Node() = default;
 
 Node::~Node() {
@@ -27,8 +40,10 @@ void Node::abandoned() {
 
 void Node::addChild(Ref<Node> child, std::optional<int> order, std::optional<int> tag) {
     if (!child) return;
-    for (const Node* above = this; above; above = above->parent_)
+    int levels = levelsOf(*child);
+    for (const Node* above = this; above; above = above->parent_, ++levels)
         if (above == child) error("a node can't be added to itself or to a node below it");
+    if (levels > DEEPEST) error("nodes can't lie more than " + std::to_string(DEEPEST) + " levels deep");
     if (child->parent_) child->detach(false);
     if (order) child->order_ = *order;
     if (tag) child->tag_ = *tag;

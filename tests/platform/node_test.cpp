@@ -161,6 +161,20 @@ TEST_F(NodeTest, RefusesToBecomeItsOwnChild) {
     EXPECT_TRUE(parent->children().empty());
 }
 
+TEST_F(NodeTest, ATreeIsNeverDeeperThanTheStack) {
+    Ref<Node> lowest = scene, highest = make<Node>();
+    const auto nestFurther = [&] {
+        const auto below = make<Node>(), above = make<Node>();
+        lowest->addChild(below);
+        lowest = below;
+        above->addChild(highest);
+        highest = above;
+    };
+    EXPECT_THROW(while (true) nestFurther(), Error);
+    EXPECT_THROW(lowest->addChild(highest), Error) << "two trees that are too deep together";
+    theScreen().draw();
+}
+
 TEST(Screen, BringsTheDesignOntoFramesOfAnyShape) {
     struct Case {
         ScalePolicy policy;
