@@ -49,12 +49,7 @@ void DebugUIHelper::initUI() {
     ViewManager::getInstance().addToLayerByTag(whole, ViewMgrTag::DEBUG_TAG, 100);
     root = whole;
 
-    const auto panel = make<Layout>(PANEL);
-    panel->setAnchor({0.5, 0.5});
-    panel->setPosition({screen.width / 2, screen.height / 2});
-    panel->setBackgroundColour(Colour());
-    makeDraggable(*panel);
-    whole->addChild(panel, 20);
+    const auto panel = addToolPanel(*whole, PANEL);
     container = panel;
 
     addRows();

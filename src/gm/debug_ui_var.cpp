@@ -61,12 +61,7 @@ void DebugUIVar::initUI() {
     ViewManager::getInstance().addToLayerByTag(whole, ViewMgrTag::DEBUG_TAG, 100);
     root = whole;
 
-    const auto panel = make<Layout>(Size{700, 460});
-    panel->setAnchor({0.5, 0.5});
-    panel->setPosition({screen.width / 2, screen.height / 2});
-    panel->setBackgroundColour(Colour());
-    makeDraggable(*panel);
-    whole->addChild(panel, 20);
+    const auto panel = addToolPanel(*whole, {700, 460});
     container = panel;
 
     label_var = addText(*panel, "", {10, 440});

@@ -1,5 +1,6 @@
 #include "gm/tool_buttons.h"
 
+#include "core/build_globals.h"
 #include "platform/touch.h"
 #include "runtime/buttons.h"
 #include "runtime/factories.h"
@@ -48,6 +49,16 @@ Ref<Button> addCloseButton(Node& parent, Point position, std::function<void()> t
     const auto button = addImageButton(parent, "common_1028", position, {}, "", std::move(tap));
     button->setAnchor({1, 1});
     return button;
+}
+
+Ref<Layout> addToolPanel(Node& parent, Size size) {
+    const auto panel = make<Layout>(size);
+    panel->setAnchor({0.5, 0.5});
+    panel->setPosition({build().SCREEN_WIDTH / 2, build().SCREEN_HEIGHT / 2});
+    panel->setBackgroundColour(Colour());
+    makeDraggable(*panel);
+    parent.addChild(panel, 20);
+    return panel;
 }
 
 }

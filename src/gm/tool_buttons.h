@@ -1,10 +1,11 @@
 #pragma once
 
 #include "platform/button.h"
+#include "platform/layout.h"
 
 namespace quest {
 
-// The buttons of the tools.
+// What the panels of the tools are made of.
 
 /// Only a title, in black.
 Ref<Button> addTextButton(Node& parent, std::string_view title, Point position, Size size, double font_size,
@@ -19,5 +20,7 @@ Ref<Button> addCloseButton(Node& parent, Point position, std::function<void()> t
 void onClick(Node& node, std::function<void()> tap);
 /// Lets a finger move the panel.
 void makeDraggable(Node& panel);
+/// A white panel in the middle of the screen that a finger can move.
+Ref<Layout> addToolPanel(Node& parent, Size size);
 
 }
