@@ -1,6 +1,7 @@
 #include "core/log.h"
 #include "core/modules.h"
 #include "core/publish.h"
+#include "lookups/publish.h"
 #include "platform/screen.h"
 #include "platform/sheets.h"
 #include "platform/workers.h"
@@ -16,6 +17,7 @@ namespace {
 struct Client {
     Client() {
         publishCore(game.names);
+        publishLookups(game.names);
         theModules().addData(".");
         game.the<Log>().write = [](std::string_view) {};
         theSheets().load("resource/common/common.plist");

@@ -2,9 +2,9 @@
 
 #include "core/modules.h"
 #include "platform/screen.h"
-#include "runtime/node_helpers.h"
+#include "runtime/node_guards.h"
 #include "runtime/spines.h"
-#include "services/helpers.h"
+#include "services/auto_id.h"
 
 namespace quest {
 

@@ -2,7 +2,7 @@
 
 #include "core/events.h"
 #include "runtime/factories.h"
-#include "runtime/node_helpers.h"
+#include "runtime/node_guards.h"
 #include "services/event_ids.h"
 #include "services/path_tool.h"
 

@@ -1,7 +1,6 @@
 #include "client/item_icon.h"
 
-#include "core/item_data.h"
-#include "core/utilities.h"
+#include "lookups/item_data.h"
 #include "platform/skeleton_animation.h"
 #include "runtime/buttons.h"
 #include "runtime/factories.h"

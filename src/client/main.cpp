@@ -10,13 +10,14 @@
 #include "core/modules.h"
 #include "core/publish.h"
 #include "gm/publish.h"
+#include "lookups/publish.h"
 #include "platform/audio.h"
+#include "platform/desktop_window.h"
 #include "platform/files.h"
 #include "platform/publish.h"
 #include "platform/screen.h"
 #include "platform/sheets.h"
 #include "platform/texture.h"
-#include "platform/window.h"
 #include "runtime/errors.h"
 #include "runtime/native_calls.h"
 #include "runtime/publish.h"
@@ -108,6 +109,7 @@ void startUp(Game& game, const Options& options) {
     publishCore(game.names);
     publishPlatform(game.names);
     publishServices(game.names);
+    publishLookups(game.names);
     publishRuntime(game.names);
     publishWindow(game.names);
     publishBattle(game.names);
@@ -140,7 +142,7 @@ void runFrames(const Options& options) {
     using Time = std::chrono::steady_clock;
     constexpr std::chrono::duration<double> FRAME(Clock::FRAME);
     constexpr double LONGEST = 0.25; // a client that was held up goes on from there
-    const Ref<Window> window = options.headless ? nullptr : Window::open("Questline");
+    const Ref<DesktopWindow> window = options.headless ? nullptr : DesktopWindow::open("Questline");
     if (!window && !options.headless) std::cerr << "There is no display: drawing without a window\n";
     auto last = Time::now();
     for (uint64_t frame = 0; !theClock().hasEnded() && frame < options.frames.value_or(UINT64_MAX); ++frame) {

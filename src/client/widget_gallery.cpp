@@ -1,8 +1,8 @@
 #include "client/widget_gallery.h"
 
-#include "core/item_data.h"
 #include "core/modules.h"
 #include "core/translation.h"
+#include "lookups/item_data.h"
 #include "platform/sheets.h"
 #include "runtime/factories.h"
 #include "runtime/marks.h"

@@ -5,14 +5,14 @@
 #include "core/controller.h"
 #include "core/events.h"
 #include "core/game_config.h"
-#include "core/item_data.h"
+#include "core/lists.h"
 #include "core/log.h"
 #include "core/modules.h"
 #include "core/protocol.h"
 #include "core/queue_manager.h"
+#include "core/strings.h"
 #include "core/timers.h"
 #include "core/translation.h"
-#include "core/utilities.h"
 
 namespace quest {
 
@@ -21,14 +21,14 @@ void publishCore(Names& names) {
     publishModules(names);
     publishLog(names);
     publishTranslation(names);
-    publishUtilities(names);
+    publishStrings(names);
+    publishLists(names);
     publishEvents(names);
     publishProtocol(names);
     publishController(names);
     publishQueueManager(names);
 
     Modules& modules = theModules();
-    addDataLookups(modules);
     modules.add("config/config", {"GameConfig"}, publishGameConfig);
     modules.add("sys/global_time_ticket", {"GlobalTimeTicket"}, publishTimers);
     modules.add("sys/constants", {}, publishConstants);

@@ -1,7 +1,7 @@
 #include "gm/data_editing.h"
 
+#include "core/strings.h"
 #include "core/translation.h"
-#include "core/utilities.h"
 #include "gm/value_texts.h"
 #include "gm/variable_list.h"
 #include "value/literal.h"

@@ -1,8 +1,8 @@
 #include "gm/memory_monitor.h"
 
 #include "core/log.h"
+#include "core/strings.h"
 #include "core/timers.h"
-#include "core/utilities.h"
 #include "gm/gm_cmd.h"
 #include "gm/script.h"
 #include "gm/tool_buttons.h"

@@ -2,7 +2,7 @@
 
 #include "core/log.h"
 #include "core/modules.h"
-#include "core/utilities.h"
+#include "core/strings.h"
 #include "runtime/save_local_data.h"
 #include "value/writer.h"
 

@@ -1,6 +1,6 @@
 #include "runtime/fetched_files.h"
 
-#include "core/utilities.h"
+#include "core/strings.h"
 #include "platform/files.h"
 
 #include <algorithm>

@@ -2,8 +2,8 @@
 
 #include "core/build_globals.h"
 #include "core/format.h"
+#include "core/strings.h"
 #include "core/translation.h"
-#include "core/utilities.h"
 #include "runtime/device.h"
 
 #include <algorithm>

@@ -14,7 +14,8 @@
 #include "runtime/motions.h"
 #include "runtime/native_calls.h"
 #include "runtime/node_counts.h"
-#include "runtime/node_helpers.h"
+#include "runtime/node_filters.h"
+#include "runtime/node_guards.h"
 #include "runtime/node_search.h"
 #include "runtime/resources_cache.h"
 #include "runtime/resources_load.h"
@@ -50,7 +51,8 @@ void publishRuntime(Names& names) {
     publishTextureLoaders(names);
     publishTiming(names);
     publishEffectOnce(names);
-    publishNodeHelpers(names);
+    publishNodeGuards(names);
+    publishNodeFilters(names);
     publishNodeSearch(names);
     publishNodeCounts(names);
     publishTexts(names);

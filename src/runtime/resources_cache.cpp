@@ -1,8 +1,8 @@
 #include "runtime/resources_cache.h"
 
 #include "core/build_globals.h"
+#include "core/strings.h"
 #include "core/timers.h"
-#include "core/utilities.h"
 #include "platform/sheets.h"
 #include "runtime/version.h"
 

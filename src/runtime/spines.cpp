@@ -2,7 +2,7 @@
 
 #include "core/build_globals.h"
 #include "core/modules.h"
-#include "core/utilities.h"
+#include "core/strings.h"
 #include "runtime/version.h"
 #include "services/battle_services.h"
 #include "services/path_tool.h"

@@ -1,12 +1,12 @@
 #include "runtime/texts.h"
 
 #include "core/modules.h"
+#include "core/strings.h"
 #include "core/translation.h"
-#include "core/utilities.h"
 #include "platform/label.h"
 #include "runtime/node_search.h"
 #include "services/features.h"
-#include "services/helpers.h"
+#include "services/tips_format.h"
 #include "value/literal.h"
 
 #include <cmath>

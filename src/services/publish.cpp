@@ -1,19 +1,20 @@
 #include "services/publish.h"
 
 #include "core/modules.h"
+#include "services/auto_id.h"
 #include "services/back_pack_item.h"
 #include "services/battle_services.h"
-#include "services/common_goods_type.h"
+#include "services/binary_file.h"
 #include "services/constants.h"
 #include "services/event_ids.h"
 #include "services/feature_functions.h"
 #include "services/features.h"
 #include "services/game_net.h"
-#include "services/helpers.h"
 #include "services/native_layer.h"
 #include "services/path_tool.h"
 #include "services/sys_env.h"
 #include "services/time_tool.h"
+#include "services/tips_format.h"
 
 namespace quest {
 
@@ -303,9 +304,6 @@ void publishFunctions(Names& names) {
     names.function("readBinaryFile", readGameFile);
     names.function("c3bToStr", c3bToStr);
     names.function("tipsFormat", tipsFormat);
-    names.function("keydelete", keydelete);
-    names.set("PartnerCalculate",
-              Table::record({{"isShowPerByStr", makeFunction(PartnerCalculate::isShowPerByStr)}}));
 }
 
 }
@@ -319,7 +317,6 @@ void publishServices(Names& names) {
     publishConstants(names);
     publishItemIcon(names);
     publishFunctions(names);
-    theModules().add("common/common_goods_type", {"CommonGoodsType"}, publishCommonGoodsType);
 }
 
 }

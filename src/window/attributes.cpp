@@ -1,10 +1,11 @@
 #include "window/attributes.h"
 
 #include "core/modules.h"
+#include "lookups/partner_calculate.h"
 #include "platform/action.h"
 #include "runtime/factories.h"
-#include "services/helpers.h"
 #include "services/path_tool.h"
+#include "services/tips_format.h"
 
 namespace quest {
 

@@ -2,7 +2,7 @@
 
 #include "core/build_globals.h"
 #include "core/log.h"
-#include "core/utilities.h"
+#include "core/strings.h"
 #include "platform/layout_file.h"
 #include "runtime/buttons.h"
 #include "runtime/display.h"

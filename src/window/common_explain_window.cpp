@@ -4,10 +4,10 @@
 #include "runtime/buttons.h"
 #include "runtime/display.h"
 #include "runtime/factories.h"
-#include "runtime/node_helpers.h"
+#include "runtime/node_guards.h"
 #include "runtime/timing.h"
 #include "services/features.h"
-#include "services/helpers.h"
+#include "services/tips_format.h"
 #include "window/rich_label.h"
 
 namespace quest {

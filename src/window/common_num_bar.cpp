@@ -4,8 +4,8 @@
 #include "runtime/factories.h"
 #include "runtime/view_manager.h"
 #include "services/feature_functions.h"
-#include "services/helpers.h"
 #include "services/path_tool.h"
+#include "services/tips_format.h"
 #include "window/custom_button.h"
 
 namespace quest {

@@ -6,8 +6,8 @@
 #include "services/constants.h"
 #include "services/event_ids.h"
 #include "services/features.h"
-#include "services/helpers.h"
 #include "services/path_tool.h"
+#include "services/tips_format.h"
 #include "window/common_alert.h"
 
 namespace quest {

@@ -3,10 +3,10 @@
 #include "runtime/buttons.h"
 #include "runtime/factories.h"
 #include "runtime/marks.h"
-#include "runtime/node_helpers.h"
+#include "runtime/node_filters.h"
 #include "services/feature_functions.h"
-#include "services/helpers.h"
 #include "services/path_tool.h"
+#include "services/tips_format.h"
 
 namespace quest {
 

@@ -2,7 +2,7 @@
 
 #include "runtime/buttons.h"
 #include "runtime/factories.h"
-#include "runtime/node_helpers.h"
+#include "runtime/node_filters.h"
 #include "services/feature_functions.h"
 #include "services/path_tool.h"
 

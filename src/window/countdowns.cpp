@@ -1,8 +1,8 @@
 #include "window/countdowns.h"
 
 #include "platform/action.h"
-#include "services/helpers.h"
 #include "services/time_tool.h"
+#include "services/tips_format.h"
 #include "window/label_text.h"
 
 namespace quest {

@@ -1,7 +1,7 @@
 #include "window/custom_button.h"
 
 #include "runtime/buttons.h"
-#include "runtime/node_helpers.h"
+#include "runtime/node_filters.h"
 #include "services/path_tool.h"
 
 namespace quest {

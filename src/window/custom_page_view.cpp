@@ -2,7 +2,8 @@
 
 #include "platform/touch.h"
 #include "runtime/factories.h"
-#include "runtime/node_helpers.h"
+#include "runtime/node_filters.h"
+#include "runtime/node_guards.h"
 #include "runtime/timing.h"
 #include "services/path_tool.h"
 

@@ -2,7 +2,8 @@
 
 #include "core/modules.h"
 #include "runtime/factories.h"
-#include "runtime/node_helpers.h"
+#include "runtime/node_filters.h"
+#include "runtime/node_guards.h"
 
 namespace quest {
 

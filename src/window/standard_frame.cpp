@@ -3,7 +3,7 @@
 #include "runtime/buttons.h"
 #include "runtime/colours.h"
 #include "runtime/display.h"
-#include "runtime/node_helpers.h"
+#include "runtime/node_filters.h"
 #include "services/feature_functions.h"
 #include "window/action_help.h"
 #include "window/base_view.h"

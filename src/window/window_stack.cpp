@@ -3,7 +3,7 @@
 #include "runtime/timing.h"
 #include "services/battle_services.h"
 #include "services/features.h"
-#include "services/helpers.h"
+#include "services/tips_format.h"
 #include "window/base_view.h"
 #include "window/common_alert.h"
 #include "window/object_list.h"

@@ -1,6 +1,7 @@
-#include "core/item_data.h"
 #include "core/modules.h"
 #include "core/publish.h"
+#include "lookups/item_data.h"
+#include "lookups/publish.h"
 #include "printing.h"
 
 #include <algorithm>
@@ -100,6 +101,7 @@ std::string markupProblem(const std::string& text) {
 struct ConfigTest : testing::Test {
     ConfigTest() {
         publishCore(game.names);
+        publishLookups(game.names);
         theModules().addData(QUEST_ROOT);
     }
 

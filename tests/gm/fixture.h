@@ -7,6 +7,7 @@
 #include "core/publish.h"
 #include "gm/gm_cmd.h"
 #include "gm/publish.h"
+#include "lookups/publish.h"
 #include "platform/files.h"
 #include "platform/publish.h"
 #include "platform/screen.h"
@@ -28,6 +29,7 @@ struct GmTest : testing::Test {
         publishCore(game.names);
         publishPlatform(game.names);
         publishServices(game.names);
+        publishLookups(game.names);
         publishRuntime(game.names);
         publishWindow(game.names);
         publishGm(game.names);

@@ -3,6 +3,7 @@
 #include "core/log.h"
 #include "core/modules.h"
 #include "core/publish.h"
+#include "lookups/publish.h"
 #include "platform/bitmap.h"
 #include "platform/files.h"
 #include "platform/publish.h"
@@ -23,6 +24,7 @@ struct RuntimeTest : testing::Test {
         theModules().addData(QUEST_ROOT);
         publishPlatform(game.names);
         publishServices(game.names);
+        publishLookups(game.names);
         publishRuntime(game.names);
         game.the<Log>().write = [this](std::string_view line) { log.emplace_back(line); };
     }

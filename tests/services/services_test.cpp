@@ -1,14 +1,15 @@
+#include "core/lists.h"
 #include "platform/files.h"
 #include "platform/key_value_store.h"
 #include "platform/publish.h"
 #include "services/features.h"
 #include "services/game_net.h"
-#include "services/helpers.h"
 #include "services/native_layer.h"
 #include "services/path_tool.h"
 #include "services/publish.h"
 #include "services/sys_env.h"
 #include "services/time_tool.h"
+#include "services/tips_format.h"
 #include "support/web_server.h"
 
 #include <gtest/gtest.h>

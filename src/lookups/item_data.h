@@ -4,8 +4,6 @@
 
 namespace quest {
 
-class Modules;
-
 /// What a player can hold, spend or receive. The record has more fields than code reads; see the item files.
 struct ItemRow : Row {
     using Row::Row;
@@ -25,8 +23,5 @@ Value data_get_data(const Value& id);
 inline ItemRow itemRow(const Value& id) {
     return ItemRow(data_get_data(id));
 }
-
-/// Puts the lookups that are written by hand beside the tables of their namespaces.
-void addDataLookups(Modules& modules);
 
 }

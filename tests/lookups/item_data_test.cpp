@@ -1,9 +1,10 @@
-#include "core/item_data.h"
+#include "lookups/item_data.h"
 
 #include "core/build_globals.h"
 #include "core/log.h"
 #include "core/modules.h"
 #include "core/publish.h"
+#include "lookups/publish.h"
 #include "printing.h"
 
 using namespace quest;
@@ -11,6 +12,7 @@ using namespace quest;
 TEST(DataLookups, StandBesideTheTablesOfTheirNamespaces) {
     Game game;
     publishCore(game.names);
+    publishLookups(game.names);
     theModules().addData(QUEST_ROOT);
     const Value config = game.names.get("Config");
 

@@ -1,28 +1,8 @@
-#include "core/utilities.h"
+#include "core/strings.h"
 
 #include "value/utf8.h"
 
 namespace quest {
-
-namespace {
-
-/// First in, first out; what `List` makes in the global table.
-struct List : Object {
-    Ref<Table> items = make<Table>();
-    int first = 1;
-    int last = 0;
-
-    void PushBack(const Value& item) { items->set(++last, item); }
-    Value PopFront() {
-        if (Empty()) return {};
-        const Value item = items->get(first);
-        items->set(first++, {});
-        return item;
-    }
-    bool Empty() const { return first > last; }
-};
-
-}
 
 std::vector<std::string> Split(std::string_view text, std::string_view separator) {
     std::vector<std::string> pieces;
@@ -43,13 +23,6 @@ std::string Join(const std::vector<std::string>& pieces, std::string_view separa
         text += piece;
     }
     return text;
-}
-
-Value keyfind(const Value& field, const Value& value, const Value& list) {
-    if (!list.table()) return {};
-    for (auto [position, record] : *list.table())
-        if (record[field] == value) return record;
-    return {};
 }
 
 int StringUtil::getStrLen(std::string_view text) {
@@ -73,7 +46,7 @@ bool StringUtil::starts(std::string_view text, std::string_view prefix) {
     return text.starts_with(prefix);
 }
 
-void publishUtilities(Names& names) {
+void publishStrings(Names& names) {
     names.function("Split", Split);
     names.function("Join", [](const Value& pieces, std::string_view separator) {
         std::vector<std::string> texts;
@@ -82,15 +55,6 @@ void publishUtilities(Names& names) {
                 texts.push_back(toText(pieces[position]));
         return Join(texts, separator);
     });
-    names.function("keyfind", keyfind);
-    names.function("tableLen", [](const Ref<Table>& map) { return map ? map->size() : 0; });
-    names.function("DeepCopy", deepCopy);
-    names.function("deepCopy", deepCopy);
-    names.type<List>("List")
-        .constructor<>()
-        .method("PushBack", &List::PushBack)
-        .method("PopFront", &List::PopFront)
-        .method("Empty", &List::Empty);
     names.set("StringUtil",
               Table::record({{"getStrLen", makeFunction(StringUtil::getStrLen)},
                              {"SubStringGetTotalIndex", makeFunction(StringUtil::SubStringGetTotalIndex)},

@@ -1,4 +1,4 @@
-#include "runtime/node_helpers.h"
+#include "runtime/node_filters.h"
 
 #include "platform/sprite.h"
 
@@ -18,28 +18,6 @@ void setFilter(bool on, Node* node, Filter filter) {
     setAllChildFilter(node, on ? std::optional(filter) : std::nullopt);
 }
 
-}
-
-void doRelease(Ref<Node>& node) {
-    if (node && node->isShared()) node = nullptr;
-}
-
-void doRemoveFromParent(Node* node) {
-    if (node) node->removeFromParent();
-}
-
-void doStopAllActions(Node* node) {
-    if (node) node->stopAllActions();
-}
-
-void doScrollToPage(PageView* view, int page) {
-    if (view && page >= 0) view->scrollToPage(static_cast<size_t>(page));
-}
-
-void registerRemmovePointer(Node* node, std::function<void()> enter, std::function<void()> exit) {
-    if (!node) return;
-    node->on_enter = std::move(enter);
-    node->on_exit = std::move(exit);
 }
 
 void setAllChildFilter(Node* node, const std::optional<Filter>& filter) {
@@ -72,14 +50,7 @@ void setOutlineStatus(bool on, Node* node, double width, PaletteColour colour) {
            : std::nullopt);
 }
 
-void publishNodeHelpers(Names& names) {
-    // By name a node is held, but never owned: there is no reference to give up.
-    names.function("doRelease", [](Node*) {});
-    names.function("doRemoveFromParent", doRemoveFromParent);
-    names.function("doStopAllActions", doStopAllActions);
-    names.function("doScrollToPage",
-                   [](PageView* view, std::optional<int> page) { doScrollToPage(view, page.value_or(0)); });
-    names.function("registerRemmovePointer", registerRemmovePointer);
+void publishNodeFilters(Names& names) {
     names.function("setAllChildFilter",
                    [](Node* node, bool on, std::string_view shader, std::optional<Colour> colour) {
                        setFilter(on, node, {.kind = kindOf(shader), .colour = colour.value_or(Colour())});

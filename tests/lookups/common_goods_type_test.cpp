@@ -1,7 +1,8 @@
 #include "core/modules.h"
 #include "core/publish.h"
+#include "lookups/common_goods_type.h"
+#include "lookups/publish.h"
 #include "printing.h"
-#include "services/common_goods_type.h"
 #include "services/features.h"
 
 using namespace quest;
@@ -11,7 +12,7 @@ namespace {
 struct GoodsTest : testing::Test {
     GoodsTest() {
         publishCore(game.names);
-        publishCommonGoodsType(game.names);
+        publishLookups(game.names);
         theModules().addData(QUEST_ROOT);
     }
     /// Calls a function of the table by its name.

@@ -1,6 +1,5 @@
-#include "core/item_data.h"
+#include "lookups/item_data.h"
 
-#include "core/data.h"
 #include "core/modules.h"
 
 namespace quest {
@@ -14,14 +13,6 @@ Value data_get_data(const Value& id) {
         if (!record.isNothing()) return record;
     }
     return {};
-}
-
-void addDataLookups(Modules& modules) {
-    modules.extend("config/item_data",
-                   [](Table& space) { space.set("data_get_data", makeFunction(data_get_data)); });
-    modules.extend("config/partner_event_data", [](Table& space) {
-        space.set("get_data", rowAccessor("PartnerVideoData", "data_video_info"));
-    });
 }
 
 }

@@ -1,4 +1,4 @@
-#include "platform/window.h"
+#include "platform/desktop_window.h"
 
 #include "platform/keyboard.h"
 #include "platform/screen.h"
@@ -8,7 +8,7 @@
 
 namespace quest {
 
-struct Window::Parts {
+struct DesktopWindow::Parts {
     ~Parts() {
         SDL_DestroyTexture(picture);
         SDL_DestroyRenderer(renderer);
@@ -66,7 +66,7 @@ int keyOf(SDL_Keycode code) {
 
 }
 
-Ref<Window> Window::open(const std::string& title) {
+Ref<DesktopWindow> DesktopWindow::open(const std::string& title) {
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return nullptr;
     auto parts = std::make_unique<Parts>();
     // What SDL takes where there is no display: a window that nobody sees.
@@ -79,10 +79,10 @@ Ref<Window> Window::open(const std::string& title) {
     if (!parts->renderer) return nullptr;
     SDL_DisableScreenSaver();
     SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
-    return Ref<Window>::adopt(new Window(std::move(parts)));
+    return Ref<DesktopWindow>::adopt(new DesktopWindow(std::move(parts)));
 }
 
-Window::Window(std::unique_ptr<Parts> parts) : parts_(std::move(parts)) {
+DesktopWindow::DesktopWindow(std::unique_ptr<Parts> parts) : parts_(std::move(parts)) {
     SDL_StopTextInput();
     theKeyboard().on_typing = [window = Handle(this)](std::optional<Rect> area) {
         if (!window) return;
@@ -92,9 +92,9 @@ Window::Window(std::unique_ptr<Parts> parts) : parts_(std::move(parts)) {
     };
 }
 
-Window::~Window() = default;
+DesktopWindow::~DesktopWindow() = default;
 
-void Window::placeInputMethod(const Rect& area) {
+void DesktopWindow::placeInputMethod(const Rect& area) {
     const Point corner = theScreen().toPixel({area.x, area.top()}),
                 end = theScreen().toPixel({area.right(), area.y});
     SDL_Rect place = {};
@@ -104,7 +104,7 @@ void Window::placeInputMethod(const Rect& area) {
     SDL_SetTextInputRect(&place);
 }
 
-bool Window::handleEvents() {
+bool DesktopWindow::handleEvents() {
     // The renderer's logical size makes SDL tell places in pixels of the frame.
     const auto at = [](int x, int y) { return theScreen().toWorld({x + 0.5, y + 0.5}); };
     SDL_Event event;
@@ -145,7 +145,7 @@ bool Window::handleEvents() {
     return true;
 }
 
-void Window::show() {
+void DesktopWindow::show() {
     if (parts_->shown == theScreen().framesDrawn()) return;
     parts_->shown = theScreen().framesDrawn();
     const Bitmap& frame = theScreen().frame();

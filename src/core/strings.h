@@ -8,9 +8,6 @@ namespace quest {
 std::vector<std::string> Split(std::string_view text, std::string_view separator);
 std::string Join(const std::vector<std::string>& pieces, std::string_view separator);
 
-/// The first record of the list whose field equals the value, or nothing.
-Value keyfind(const Value& field, const Value& value, const Value& list);
-
 namespace StringUtil {
 
 /// The length in display units: a wide character counts 2, a narrow one 1.
@@ -23,6 +20,6 @@ bool starts(std::string_view text, std::string_view prefix);
 
 }
 
-void publishUtilities(Names& names);
+void publishStrings(Names& names);
 
 }

@@ -1,7 +1,7 @@
-#include "services/common_goods_type.h"
+#include "lookups/common_goods_type.h"
 
-#include "core/item_data.h"
 #include "core/modules.h"
+#include "lookups/item_data.h"
 #include "services/features.h"
 
 namespace quest {

@@ -2,7 +2,7 @@
 
 #include "core/controller.h"
 #include "core/events.h"
-#include "core/item_data.h"
+#include "lookups/item_data.h"
 
 namespace quest {
 

@@ -1,8 +1,9 @@
-#include "core/mail_feature.h"
+#include "example/mail_feature.h"
 
 #include "core/modules.h"
 #include "core/protocol.h"
 #include "core/publish.h"
+#include "lookups/publish.h"
 #include "printing.h"
 
 #include <fstream>
@@ -13,6 +14,7 @@ using namespace quest;
 TEST(Feature, WorksAsTheDocumentationShowsIt) {
     Game game;
     publishCore(game.names);
+    publishLookups(game.names);
     theModules().addData(QUEST_ROOT);
     theModules().add("mail/mail_controller", {"MailController"}, publishMail);
 
@@ -39,7 +41,7 @@ TEST(Feature, IsShownInTheDocumentationAsItStands) {
         text << std::ifstream(path).rdbuf();
         return text.str();
     };
-    const std::string code = read(QUEST_ROOT "/tests/core/mail_feature.h");
+    const std::string code = read(QUEST_ROOT "/tests/example/mail_feature.h");
     EXPECT_NE(read(QUEST_ROOT "/docs/architecture.md").find(code.substr(code.find("struct MailEvent"))),
               std::string::npos);
 }

@@ -6,11 +6,11 @@
 namespace quest {
 
 /// The window on the desktop: shows the screen's picture and passes on what the player does.
-class Window : public Object {
+class DesktopWindow : public Object {
 public:
     /// Null where there is no display.
-    static Ref<Window> open(const std::string& title);
-    ~Window() override;
+    static Ref<DesktopWindow> open(const std::string& title);
+    ~DesktopWindow() override;
 
     /// Passes on touches and keys. False once the player has closed the window.
     bool handleEvents();
@@ -20,7 +20,7 @@ public:
 
 private:
     struct Parts;
-    explicit Window(std::unique_ptr<Parts> parts);
+    explicit DesktopWindow(std::unique_ptr<Parts> parts);
     void placeInputMethod(const Rect& area);
 
     std::unique_ptr<Parts> parts_;

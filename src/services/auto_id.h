@@ -1,0 +1,8 @@
+#pragma once
+
+namespace quest {
+
+/// A number that this game has not given out yet.
+double autoId();
+
+}
