@@ -2,7 +2,7 @@
 #include "core/clock.h"
 #include "core/modules.h"
 #include "core/publish.h"
-#include "platform/screen.h"
+#include "platform/scene/screen.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,10 +1,10 @@
 #include "core/clock.h"
-#include "platform/button.h"
-#include "platform/canvas.h"
-#include "platform/screen.h"
-#include "platform/shapes.h"
-#include "platform/sheets.h"
-#include "platform/sprite.h"
+#include "platform/graphics/canvas.h"
+#include "platform/graphics/sheets.h"
+#include "platform/nodes/button.h"
+#include "platform/nodes/shapes.h"
+#include "platform/nodes/sprite.h"
+#include "platform/scene/screen.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,5 +1,5 @@
-#include "platform/canvas.h"
-#include "platform/label.h"
+#include "platform/graphics/canvas.h"
+#include "platform/nodes/label.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,7 +1,7 @@
 #include "core/build_globals.h"
 #include "core/clock.h"
-#include "runtime/resources_cache.h"
-#include "runtime/resources_load_mgr.h"
+#include "runtime/resources/resources_cache.h"
+#include "runtime/resources/resources_load_mgr.h"
 
 #include <benchmark/benchmark.h>
 

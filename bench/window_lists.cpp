@@ -1,7 +1,7 @@
 #include "core/clock.h"
-#include "runtime/factories.h"
-#include "window/common_scroll_view_layout.h"
-#include "window/common_scroll_view_single_layout.h"
+#include "runtime/helpers/factories.h"
+#include "window/lists/common_scroll_view_layout.h"
+#include "window/lists/common_scroll_view_single_layout.h"
 
 #include <benchmark/benchmark.h>
 

@@ -2,10 +2,10 @@
 #include "core/modules.h"
 #include "core/publish.h"
 #include "lookups/publish.h"
-#include "platform/screen.h"
-#include "platform/sheets.h"
-#include "platform/workers.h"
-#include "window/common_alert.h"
+#include "platform/graphics/sheets.h"
+#include "platform/scene/screen.h"
+#include "platform/system/workers.h"
+#include "window/dialogs/common_alert.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,5 +1,5 @@
 #include "core/clock.h"
-#include "window/rich_label.h"
+#include "window/rich_text/rich_label.h"
 
 #include <benchmark/benchmark.h>
 

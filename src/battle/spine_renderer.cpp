@@ -1,9 +1,9 @@
 #include "battle/spine_renderer.h"
 
 #include "core/modules.h"
-#include "platform/screen.h"
-#include "runtime/node_guards.h"
-#include "runtime/spines.h"
+#include "platform/scene/screen.h"
+#include "runtime/helpers/node_guards.h"
+#include "runtime/helpers/spines.h"
 #include "services/auto_id.h"
 
 namespace quest {

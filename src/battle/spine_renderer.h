@@ -1,11 +1,11 @@
 #pragma once
 
 #include "core/constants.h"
-#include "platform/action.h"
-#include "platform/clipping_node.h"
-#include "platform/label.h"
-#include "platform/progress_bar.h"
-#include "platform/skeleton_animation.h"
+#include "platform/nodes/clipping_node.h"
+#include "platform/nodes/label.h"
+#include "platform/nodes/progress_bar.h"
+#include "platform/nodes/skeleton_animation.h"
+#include "platform/scene/action.h"
 #include "services/battle_services.h"
 #include "services/constants.h"
 

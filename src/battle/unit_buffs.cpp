@@ -1,7 +1,7 @@
 #include "battle/spine_renderer.h"
 
 #include "battle/feature_rows.h"
-#include "runtime/factories.h"
+#include "runtime/helpers/factories.h"
 #include "services/path_tool.h"
 
 #include <algorithm>

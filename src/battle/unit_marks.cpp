@@ -1,8 +1,8 @@
 #include "battle/spine_renderer.h"
 
 #include "core/events.h"
-#include "runtime/factories.h"
-#include "runtime/node_guards.h"
+#include "runtime/helpers/factories.h"
+#include "runtime/helpers/node_guards.h"
 #include "services/event_ids.h"
 #include "services/path_tool.h"
 

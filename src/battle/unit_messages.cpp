@@ -1,6 +1,6 @@
 #include "battle/spine_renderer.h"
 
-#include "runtime/factories.h"
+#include "runtime/helpers/factories.h"
 #include "services/path_tool.h"
 
 #include <algorithm>

@@ -2,9 +2,9 @@
 
 #include "battle/feature_rows.h"
 #include "core/translation.h"
-#include "platform/sheets.h"
-#include "runtime/buttons.h"
-#include "runtime/factories.h"
+#include "platform/graphics/sheets.h"
+#include "runtime/helpers/buttons.h"
+#include "runtime/helpers/factories.h"
 #include "services/path_tool.h"
 
 #include <algorithm>

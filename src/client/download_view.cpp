@@ -2,10 +2,10 @@
 
 #include "core/build_globals.h"
 #include "core/translation.h"
-#include "platform/action.h"
-#include "runtime/display.h"
-#include "runtime/factories.h"
-#include "runtime/resources_load_mgr.h"
+#include "platform/scene/action.h"
+#include "runtime/device/display.h"
+#include "runtime/helpers/factories.h"
+#include "runtime/resources/resources_load_mgr.h"
 #include "runtime/view_manager.h"
 #include "services/features.h"
 

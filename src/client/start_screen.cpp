@@ -5,14 +5,14 @@
 #include "core/modules.h"
 #include "core/row.h"
 #include "core/translation.h"
-#include "platform/button.h"
-#include "platform/sheets.h"
-#include "runtime/buttons.h"
-#include "runtime/display.h"
-#include "runtime/factories.h"
+#include "platform/graphics/sheets.h"
+#include "platform/nodes/button.h"
+#include "runtime/device/display.h"
+#include "runtime/helpers/buttons.h"
+#include "runtime/helpers/factories.h"
 #include "services/feature_functions.h"
 #include "services/features.h"
-#include "window/common_alert.h"
+#include "window/dialogs/common_alert.h"
 
 namespace quest {
 

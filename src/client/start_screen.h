@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/node.h"
-#include "window/common_explain_window.h"
+#include "platform/scene/node.h"
+#include "window/dialogs/common_explain_window.h"
 
 namespace quest {
 

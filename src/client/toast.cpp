@@ -1,8 +1,8 @@
 #include "client/toast.h"
 
 #include "core/build_globals.h"
-#include "platform/action.h"
-#include "runtime/factories.h"
+#include "platform/scene/action.h"
+#include "runtime/helpers/factories.h"
 #include "runtime/view_manager.h"
 #include "services/feature_functions.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "window/base_view.h"
+#include "window/view/base_view.h"
 
 namespace quest {
 

@@ -3,7 +3,7 @@
 #include "core/translation.h"
 #include "gm/curve.h"
 #include "gm/tool_buttons.h"
-#include "runtime/factories.h"
+#include "runtime/helpers/factories.h"
 #include "runtime/view_manager.h"
 #include "services/path_tool.h"
 #include "value/literal.h"

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "platform/edit_box.h"
-#include "platform/sprite.h"
-#include "window/common_ui.h"
+#include "platform/nodes/edit_box.h"
+#include "platform/nodes/sprite.h"
+#include "window/view/common_ui.h"
 
 namespace quest {
 

@@ -2,7 +2,7 @@
 
 #include "core/build_globals.h"
 #include "gm/debug_value.h"
-#include "runtime/spines.h"
+#include "runtime/helpers/spines.h"
 #include "runtime/view_manager.h"
 #include "services/path_tool.h"
 #include "value/literal.h"

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "platform/button.h"
-#include "platform/edit_box.h"
-#include "platform/scroll_view.h"
-#include "platform/shapes.h"
+#include "platform/nodes/button.h"
+#include "platform/nodes/edit_box.h"
+#include "platform/nodes/scroll_view.h"
+#include "platform/nodes/shapes.h"
 
 namespace quest {
 

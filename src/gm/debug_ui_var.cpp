@@ -6,8 +6,8 @@
 #include "gm/debug_ui_helper.h"
 #include "gm/tool_buttons.h"
 #include "gm/value_texts.h"
-#include "runtime/factories.h"
-#include "runtime/timing.h"
+#include "runtime/helpers/factories.h"
+#include "runtime/helpers/timing.h"
 #include "runtime/view_manager.h"
 #include "services/path_tool.h"
 

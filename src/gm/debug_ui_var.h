@@ -1,9 +1,9 @@
 #pragma once
 
 #include "gm/variable_list.h"
-#include "platform/button.h"
-#include "platform/edit_box.h"
-#include "platform/scroll_view.h"
+#include "platform/nodes/button.h"
+#include "platform/nodes/edit_box.h"
+#include "platform/nodes/scroll_view.h"
 
 #include <deque>
 

@@ -3,10 +3,10 @@
 #include "core/build_globals.h"
 #include "core/timers.h"
 #include "gm/variable_list.h"
-#include "platform/button.h"
-#include "platform/slider.h"
-#include "runtime/buttons.h"
-#include "runtime/factories.h"
+#include "platform/nodes/button.h"
+#include "platform/nodes/slider.h"
+#include "runtime/helpers/buttons.h"
+#include "runtime/helpers/factories.h"
 #include "services/path_tool.h"
 
 #include <algorithm>

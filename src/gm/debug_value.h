@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/scroll_view.h"
-#include "window/rich_label.h"
+#include "platform/nodes/scroll_view.h"
+#include "window/rich_text/rich_label.h"
 
 namespace quest {
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "platform/edit_box.h"
-#include "window/common_scroll_view_single_layout.h"
-#include "window/common_ui.h"
+#include "platform/nodes/edit_box.h"
+#include "window/lists/common_scroll_view_single_layout.h"
+#include "window/view/common_ui.h"
 
 namespace quest {
 

@@ -5,9 +5,9 @@
 #include "gm/gm_messages.h"
 #include "gm/gm_panel.h"
 #include "gm/tap_watch.h"
-#include "platform/button.h"
-#include "platform/edit_box.h"
-#include "runtime/colours.h"
+#include "platform/nodes/button.h"
+#include "platform/nodes/edit_box.h"
+#include "runtime/helpers/colours.h"
 
 namespace quest {
 

@@ -8,9 +8,9 @@
 #include "gm/gm_cmd.h"
 #include "gm/script.h"
 #include "gm/value_texts.h"
-#include "platform/signature.h"
-#include "runtime/errors.h"
-#include "runtime/timing.h"
+#include "platform/system/signature.h"
+#include "runtime/diagnostics/errors.h"
+#include "runtime/helpers/timing.h"
 #include "services/feature_functions.h"
 #include "services/game_net.h"
 

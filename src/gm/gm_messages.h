@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/label.h"
+#include "platform/nodes/label.h"
 
 namespace quest {
 

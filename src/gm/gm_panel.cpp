@@ -3,9 +3,9 @@
 #include "core/modules.h"
 #include "gm/command_line.h"
 #include "gm/gm_cmd.h"
-#include "platform/touch.h"
-#include "runtime/factories.h"
-#include "runtime/save_local_data.h"
+#include "platform/scene/touch.h"
+#include "runtime/device/save_local_data.h"
+#include "runtime/helpers/factories.h"
 
 #include <algorithm>
 

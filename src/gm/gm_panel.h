@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/button.h"
-#include "platform/scroll_view.h"
+#include "platform/nodes/button.h"
+#include "platform/nodes/scroll_view.h"
 
 namespace quest {
 

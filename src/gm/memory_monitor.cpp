@@ -6,9 +6,9 @@
 #include "gm/gm_cmd.h"
 #include "gm/script.h"
 #include "gm/tool_buttons.h"
-#include "platform/texture.h"
-#include "runtime/factories.h"
-#include "runtime/spines.h"
+#include "platform/graphics/texture.h"
+#include "runtime/helpers/factories.h"
+#include "runtime/helpers/spines.h"
 #include "value/literal.h"
 
 #include <algorithm>

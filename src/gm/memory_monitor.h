@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/layout.h"
-#include "window/rich_label.h"
+#include "platform/nodes/layout.h"
+#include "window/rich_text/rich_label.h"
 
 namespace quest {
 

@@ -1,9 +1,9 @@
 #include "gm/node_picking.h"
 
 #include "core/build_globals.h"
-#include "platform/button.h"
-#include "platform/edit_box.h"
-#include "platform/label.h"
+#include "platform/nodes/button.h"
+#include "platform/nodes/edit_box.h"
+#include "platform/nodes/label.h"
 
 namespace quest {
 

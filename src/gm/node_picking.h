@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/node.h"
+#include "platform/scene/node.h"
 
 namespace quest {
 

@@ -2,7 +2,7 @@
 
 #include "core/log.h"
 #include "core/timers.h"
-#include "window/error_message.h"
+#include "window/dialogs/error_message.h"
 
 namespace quest {
 

@@ -4,12 +4,12 @@
 #include "core/constants.h"
 #include "core/modules.h"
 #include "gm/script.h"
-#include "platform/touch.h"
-#include "runtime/audio_manager.h"
-#include "runtime/display.h"
-#include "runtime/factories.h"
-#include "runtime/spines.h"
-#include "runtime/timing.h"
+#include "platform/scene/touch.h"
+#include "runtime/device/audio_manager.h"
+#include "runtime/device/display.h"
+#include "runtime/helpers/factories.h"
+#include "runtime/helpers/spines.h"
+#include "runtime/helpers/timing.h"
 
 namespace quest {
 

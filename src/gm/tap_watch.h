@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/layout.h"
-#include "platform/skeleton_animation.h"
+#include "platform/nodes/layout.h"
+#include "platform/nodes/skeleton_animation.h"
 
 namespace quest {
 

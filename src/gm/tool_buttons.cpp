@@ -1,9 +1,9 @@
 #include "gm/tool_buttons.h"
 
 #include "core/build_globals.h"
-#include "platform/touch.h"
-#include "runtime/buttons.h"
-#include "runtime/factories.h"
+#include "platform/scene/touch.h"
+#include "runtime/helpers/buttons.h"
+#include "runtime/helpers/factories.h"
 #include "services/path_tool.h"
 
 namespace quest {

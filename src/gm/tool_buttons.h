@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/button.h"
-#include "platform/layout.h"
+#include "platform/nodes/button.h"
+#include "platform/nodes/layout.h"
 
 namespace quest {
 

@@ -1,6 +1,6 @@
 #include "gm/value_texts.h"
 
-#include "platform/node.h"
+#include "platform/scene/node.h"
 #include "value/literal.h"
 #include "value/writer.h"
 

@@ -1,7 +1,7 @@
 #include "runtime/view_manager.h"
 
 #include "core/build_globals.h"
-#include "runtime/display.h"
+#include "runtime/device/display.h"
 
 namespace quest {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/layout.h"
-#include "platform/scene.h"
+#include "platform/nodes/layout.h"
+#include "platform/scene/scene.h"
 
 namespace quest {
 

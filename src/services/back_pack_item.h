@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/game.h"
-#include "platform/node.h"
+#include "platform/scene/node.h"
 
 namespace quest {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/geometry.h"
+#include "platform/graphics/geometry.h"
 #include "services/operation.h"
 
 namespace quest {

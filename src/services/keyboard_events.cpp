@@ -1,7 +1,7 @@
 #include "services/keyboard_events.h"
 
 #include "core/clock.h"
-#include "platform/keyboard.h"
+#include "platform/scene/keyboard.h"
 
 namespace quest {
 

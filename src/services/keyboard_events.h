@@ -4,7 +4,7 @@
 
 namespace quest {
 
-/// Tells features of single keys. Key codes are those of platform/keyboard.h.
+/// Tells features of single keys. Key codes are those of platform/scene/keyboard.h.
 class GlobalKeybordEvent : public Singleton<GlobalKeybordEvent> {
 public:
     enum Event { PRESSED, RELEASED };

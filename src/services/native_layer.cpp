@@ -1,10 +1,10 @@
 #include "services/native_layer.h"
 
 #include "core/build_globals.h"
-#include "platform/downloads.h"
-#include "platform/signature.h"
-#include "platform/skeleton.h"
-#include "platform/voice_message.h"
+#include "platform/graphics/skeleton.h"
+#include "platform/system/downloads.h"
+#include "platform/system/signature.h"
+#include "platform/system/voice_message.h"
 
 namespace quest {
 

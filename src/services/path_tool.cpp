@@ -1,8 +1,8 @@
 #include "services/path_tool.h"
 
-#include "platform/files.h"
-#include "platform/scheduler.h"
-#include "platform/sheets.h"
+#include "platform/graphics/sheets.h"
+#include "platform/scene/scheduler.h"
+#include "platform/system/files.h"
 
 namespace quest {
 

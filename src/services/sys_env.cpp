@@ -1,6 +1,6 @@
 #include "services/sys_env.h"
 
-#include "platform/key_value_store.h"
+#include "platform/system/key_value_store.h"
 
 namespace quest {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/format.h"
-#include "platform/geometry.h"
+#include "platform/graphics/geometry.h"
 
 namespace quest {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/constants.h"
-#include "platform/label.h"
+#include "platform/nodes/label.h"
 #include "runtime/view_manager.h"
 #include "window/win_type.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/names.h"
-#include "platform/node.h"
+#include "platform/scene/node.h"
 
 namespace quest {
 

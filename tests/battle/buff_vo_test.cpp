@@ -1,4 +1,4 @@
-#include "../runtime/fixture.h"
+#include "runtime/fixture.h"
 
 #include "battle/buff_vo.h"
 #include "battle/publish.h"

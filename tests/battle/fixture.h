@@ -1,10 +1,10 @@
 #pragma once
 
-#include "../runtime/fixture.h"
+#include "runtime/fixture.h"
 
 #include "battle/publish.h"
 #include "battle/spine_renderer.h"
-#include "platform/screen.h"
+#include "platform/scene/screen.h"
 
 namespace quest {
 

@@ -1,7 +1,7 @@
 #include "fixture.h"
 
 #include "core/events.h"
-#include "platform/touch.h"
+#include "platform/scene/touch.h"
 
 using namespace quest;
 

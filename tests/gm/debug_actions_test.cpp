@@ -3,7 +3,7 @@
 #include "core/log.h"
 #include "services/native_layer.h"
 #include "services/sys_env.h"
-#include "window/error_message.h"
+#include "window/dialogs/error_message.h"
 
 namespace quest {
 namespace {

@@ -5,8 +5,8 @@
 #include "gm/debug_value.h"
 #include "gm/node_picking.h"
 #include "gm/script.h"
-#include "platform/keyboard.h"
-#include "platform/shapes.h"
+#include "platform/nodes/shapes.h"
+#include "platform/scene/keyboard.h"
 
 #include <climits>
 

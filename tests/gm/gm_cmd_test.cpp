@@ -1,9 +1,9 @@
 #include "fixture.h"
 
 #include "core/events.h"
-#include "platform/keyboard.h"
-#include "platform/scheduler.h"
-#include "platform/signature.h"
+#include "platform/scene/keyboard.h"
+#include "platform/scene/scheduler.h"
+#include "platform/system/signature.h"
 #include "services/event_ids.h"
 #include "services/features.h"
 #include "value/literal.h"

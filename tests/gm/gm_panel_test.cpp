@@ -1,6 +1,6 @@
 #include "fixture.h"
 
-#include "runtime/save_local_data.h"
+#include "runtime/device/save_local_data.h"
 
 namespace quest {
 namespace {

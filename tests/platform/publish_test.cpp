@@ -1,8 +1,8 @@
 #include "platform/publish.h"
 
 #include "core/game.h"
-#include "platform/label.h"
-#include "platform/page_view.h"
+#include "platform/nodes/label.h"
+#include "platform/nodes/page_view.h"
 
 #include <gtest/gtest.h>
 

@@ -4,14 +4,14 @@
 #include "core/modules.h"
 #include "core/publish.h"
 #include "lookups/publish.h"
-#include "platform/bitmap.h"
-#include "platform/files.h"
+#include "platform/graphics/bitmap.h"
 #include "platform/publish.h"
-#include "platform/workers.h"
+#include "platform/system/files.h"
+#include "platform/system/workers.h"
 #include "runtime/publish.h"
 #include "services/publish.h"
 
-#include "../printing.h"
+#include "printing.h"
 
 #include <filesystem>
 

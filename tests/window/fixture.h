@@ -1,14 +1,14 @@
 #pragma once
 
-#include "platform/screen.h"
-#include "platform/sheets.h"
-#include "platform/touch.h"
-#include "runtime/display.h"
+#include "platform/graphics/sheets.h"
+#include "platform/scene/screen.h"
+#include "platform/scene/touch.h"
+#include "runtime/device/display.h"
 #include "runtime/view_manager.h"
-#include "window/base_view.h"
 #include "window/publish.h"
+#include "window/view/base_view.h"
 
-#include "../runtime/fixture.h"
+#include "runtime/fixture.h"
 
 namespace quest {
 

@@ -1,10 +1,10 @@
 #include "fixture.h"
 
 #include "core/log.h"
-#include "platform/action.h"
-#include "runtime/resources_cache.h"
-#include "window/common_alert.h"
-#include "window/common_explain_window.h"
+#include "platform/scene/action.h"
+#include "runtime/resources/resources_cache.h"
+#include "window/dialogs/common_alert.h"
+#include "window/dialogs/common_explain_window.h"
 
 #include <malloc.h>
 #include <random>

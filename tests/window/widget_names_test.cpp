@@ -1,7 +1,7 @@
 #include "fixture.h"
 
-#include "window/custom_button.h"
-#include "window/player_head.h"
+#include "window/widgets/custom_button.h"
+#include "window/widgets/player_head.h"
 
 using namespace quest;
 

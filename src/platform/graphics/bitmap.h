@@ -1,0 +1,40 @@
+#pragma once
+
+#include "platform/graphics/geometry.h"
+
+#include <memory>
+#include <string>
+
+namespace quest {
+
+/// The colour with its alpha multiplied in, as 0xAARRGGBB.
+uint32_t premultiplied(Colour colour);
+
+/// Pixels in memory, top row first, each 0xAARRGGBB with its alpha multiplied in.
+class Bitmap {
+public:
+    Bitmap() = default;
+    /// Transparent.
+    Bitmap(int width, int height);
+
+    /// Reads an image file's bytes; empty where they are none. Safe on any thread.
+    static Bitmap decode(std::string_view bytes);
+    /// As the bytes of a PNG file.
+    std::string png() const;
+
+    int width() const { return width_; }
+    int height() const { return height_; }
+    bool isEmpty() const { return !pixels_; }
+    uint32_t* row(int y) { return pixels_.get() + size_t(y) * width_; }
+    const uint32_t* row(int y) const { return pixels_.get() + size_t(y) * width_; }
+    Colour pixel(int x, int y) const;
+
+    void fill(uint32_t pixel);
+
+private:
+    int width_ = 0;
+    int height_ = 0;
+    std::unique_ptr<uint32_t[]> pixels_;
+};
+
+}

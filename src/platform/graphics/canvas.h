@@ -1,0 +1,116 @@
+#pragma once
+
+#include "platform/graphics/bitmap.h"
+
+#include <span>
+#include <vector>
+
+namespace quest {
+
+/// A picture for one place of a canvas.
+struct Layer {
+    Bitmap bitmap;
+    int left = 0, top = 0; // its first pixel on the target
+};
+
+/// Draws into a bitmap. Points and sizes are those of the space that was entered last.
+class Canvas {
+public:
+    /// The base maps world space to pixels, whose rows count from the top.
+    Canvas(Bitmap& target, const Transform& base);
+
+    // How things are drawn from now on, until the enclosing Saved ends.
+    /// Enters the space that the transform maps to world space.
+    void enter(const Transform& to_world);
+    /// Enters a space inside the one that was entered last.
+    void enterInner(const Transform& to_outer) { state_.to_pixels = state_.to_pixels * to_outer; }
+    /// What follows is multiplied by the colour and the opacity, 0 to 255.
+    void setTint(Colour tint) { state_.tint = tint; }
+    Colour tint() const { return state_.tint; }
+    /// Adds light instead of covering what lies below.
+    void setAdditive(bool additive) { state_.additive = additive; }
+    /// Keeps what follows inside the upright rectangle around this one.
+    void clip(const Rect& area);
+    void clip(std::span<const Point> polygon);
+    /// Keeps what follows where a layer is more opaque than the threshold, 0 to 1, or where it isn't.
+    void clip(const Layer& stencil, double threshold, bool inverted = false);
+
+    /// Draws a part of the image, in its pixels from the top left, over the area.
+    void draw(const Bitmap& image, const Rect& part, const Rect& area);
+    void draw(const Bitmap& image, const Rect& area);
+    void fill(const Rect& area, Colour colour);
+    void fill(std::span<const Point> polygon, Colour colour);
+    void line(Point from, Point to, double width, Colour colour);
+
+    /// Draws on a layer of its own, as large as what can be seen of the area, instead of on the target. The
+    /// entered space is the world of that drawing.
+    Layer drawApart(const Rect& area, const std::function<void(Canvas&)>& drawing) const;
+    /// Lays it over the target, where it was drawn for.
+    void draw(const Layer& layer);
+
+    /// How many pixels a unit of the entered space takes up: text is best drawn at that size.
+    double pixelScale() const;
+    bool isVisible(const Rect& area) const;
+    Bitmap& target() { return target_; }
+    const Transform& base() const { return base_; }
+
+    class Saved;
+
+private:
+    /// A range of pixels, without the last row and column.
+    struct Box {
+        int left, top, right, bottom;
+        bool isEmpty() const { return left >= right || top >= bottom; }
+    };
+    /// How much shows of each pixel of the box, 0 to 255.
+    struct Mask {
+        explicit Mask(const Box& box)
+            : box(box), coverage(size_t(box.right - box.left) * size_t(box.bottom - box.top)) {}
+        uint8_t* at(int x, int y) {
+            return coverage.data() + size_t(y - box.top) * size_t(box.right - box.left) + x - box.left;
+        }
+        const uint8_t* at(int x, int y) const { return const_cast<Mask*>(this)->at(x, y); }
+
+        Box box;
+        std::vector<uint8_t> coverage;
+    };
+    struct State {
+        Transform to_pixels;
+        Colour tint;
+        bool additive = false;
+        Box clip;
+        std::shared_ptr<const Mask> mask;
+    };
+
+    static Box intersection(const Box& a, const Box& b);
+    Box pixelBox(const Rect& area) const;
+    Box covered(const Rect& area) const { return intersection(state_.clip, pixelBox(area)); }
+    void clip(Mask mask);
+    std::vector<Point> toPixels(std::span<const Point> polygon) const;
+    Box around(std::span<const Point> pixels) const;
+    /// Hands each row of the box the polygon's coverage of it.
+    template<class Row>
+    static void scan(std::span<const Point> pixels, const Box& box, const Row& row);
+    /// Brings a run of pixels onto the target, with the tint, inside the mask.
+    void put(int x, int y, int count, const uint32_t* pixels);
+
+    Bitmap& target_;
+    Transform base_;
+    State state_;
+    std::vector<uint32_t> run_, changed_, scratch_;
+};
+
+/// Brings back the canvas's ways of drawing at the end of its scope.
+class Canvas::Saved {
+public:
+    explicit Saved(Canvas& canvas) : canvas_(canvas), state_(canvas.state_) {}
+    ~Saved() { canvas_.state_ = std::move(state_); }
+    Saved(const Saved&) = delete;
+    Saved& operator=(const Saved&) = delete;
+
+private:
+    Canvas& canvas_;
+    State state_;
+};
+
+}

@@ -1,0 +1,34 @@
+#include "platform/nodes/clipping_node.h"
+
+#include "platform/graphics/canvas.h"
+
+namespace quest {
+
+void ClippingNode::setStencil(Ref<Node> stencil) {
+    if (stencil_ == stencil) return;
+    stencil_ = std::move(stencil);
+    changed();
+}
+
+void ClippingNode::setAlphaThreshold(double threshold) {
+    if (threshold_ == threshold) return;
+    threshold_ = threshold;
+    changed();
+}
+
+void ClippingNode::setInverted(bool inverted) {
+    if (inverted_ == inverted) return;
+    inverted_ = inverted;
+    changed();
+}
+
+void ClippingNode::drawTree(Canvas& canvas) {
+    if (!stencil_) return Node::drawTree(canvas);
+    const Canvas::Saved saved(canvas);
+    const Layer stencil =
+        canvas.drawApart(stencil_->reach(), [&](Canvas& apart) { stencil_->render(apart); });
+    canvas.clip(stencil, threshold_, inverted_);
+    Node::drawTree(canvas);
+}
+
+}

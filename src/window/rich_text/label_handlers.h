@@ -1,0 +1,17 @@
+#pragma once
+
+#include "window/rich_text/rich_label.h"
+
+namespace quest {
+
+/// Prepares an element of a rich text to be shown. There is one for each name that an element may have.
+using LabelHandler = void (*)(RichLabel& label, LabelElement& element, const RichLabelStyle& defaults);
+
+/// A run of text. Its attributes `fontname`, `fontsize`, `fontcolor`, `shadow`, `outline` and `glow` take the
+/// place of the label's own style; `href` makes it an underlined link, `click` one without a line.
+void label_div(RichLabel& label, LabelElement& element, const RichLabelStyle& defaults);
+
+/// The image or animated face named by `src`.
+void label_img(RichLabel& label, LabelElement& element, const RichLabelStyle& defaults);
+
+}

@@ -1,0 +1,204 @@
+#include "runtime/fixture.h"
+
+#include "core/build_globals.h"
+#include "core/events.h"
+#include "platform/graphics/texture.h"
+#include "platform/system/downloads.h"
+#include "runtime/resources/resources_load.h"
+#include "runtime/resources/resources_load_mgr.h"
+#include "services/event_ids.h"
+#include "services/feature_functions.h"
+#include "services/features.h"
+#include "support/kill.h"
+#include "support/web_server.h"
+
+#include <csignal>
+#include <unistd.h>
+
+using namespace quest;
+using test::WebServer;
+
+namespace {
+
+struct DownloadTest : RuntimeTest {
+    DownloadTest() {
+        build().IS_REQUIRE_RES_GY = build().GAME_INITED = build().AUTO_DOWN_RES = true;
+        build().ALL_DOWNLOAD_RES_FILE = Table::list({manifest, first});
+        FeatureFunctions::getInstance().error_log_report = [this](std::string_view text) {
+            reports.emplace_back(text);
+        };
+        MainuiController::getInstance().setFunctionTipsStatus = [this](int, bool shown) { complete = shown; };
+    }
+
+    /// A file of the manifest; the server answers with the page.
+    void offer(const std::string& path, size_t size, WebServer::Page page) {
+        if (!server) {
+            server.emplace();
+            build().CDN_RES_GY_URL = server->address("/res");
+        }
+        const std::string name = std::to_string(manifest->size()) + ".bin";
+        manifest->set(path, Table::list({name, size, ResourcesLoadMgr::getDir(path)}));
+        server->put("/res/" + name, std::move(page));
+    }
+    void offer(const std::string& path) { offer(path, 5, {"12345"}); }
+
+    void run(double seconds = 1) {
+        for (int frame = 0; frame < seconds * 60; ++frame) {
+            game.the<Downloads>().finish();
+            theClock().step();
+        }
+    }
+    static bool isThere(const std::string& path) { return theFiles().exists(path); }
+    static ResourcesLoadMgr& manager() { return ResourcesLoadMgr::getInstance(); }
+
+    std::optional<WebServer> server; // runs from the first offer on
+    Ref<Table> manifest = make<Table>(), first = make<Table>();
+    std::vector<std::string> reports;
+    bool complete = false;
+};
+
+}
+
+TEST_F(DownloadTest, OnlyWholeFilesAppear) {
+    offer("ui/whole.png");
+    offer("ui/broken_off.png", 5, {"123", 200, 5});
+    offer("ui/short.png", 5, {"123"});
+    offer("ui/long.png", 5, {"1234567"});
+    offer("ui/error.png", 5, {"12345", 503});
+    offer("ui/empty.png", 0, {""});
+    offer("../outside.png");
+    offer("ui/../../outside.png");
+    offer("ui/two\n../names.png");
+    putFile("ui/old.png", "12");
+    offer("ui/old.png");
+    manager().downloadResAll();
+    run();
+
+    EXPECT_TRUE(isThere("ui/whole.png"));
+    for (const char* path :
+         {"ui/broken_off.png", "ui/short.png", "ui/long.png", "ui/error.png", "ui/empty.png"}) {
+        EXPECT_FALSE(isThere(path)) << path;
+        EXPECT_FALSE(isThere(path + std::string(ResourcesLoadMgr::tag))) << path;
+    }
+    EXPECT_EQ(server->asked().size(), 1 + 5 * 3u) << "each gets three tries";
+    EXPECT_EQ(reports.size(), 1u);
+    EXPECT_EQ(manager().getCurNum(), 10);
+    EXPECT_EQ(manager().getLeftNum(), 20);
+    EXPECT_FALSE(complete);
+}
+
+TEST_F(DownloadTest, ASkeletonAppearsWithAllItsFiles) {
+    offer("spine/H1/action.json");
+    offer("spine/H1/action.atlas", 6, {"12345"});
+    offer("spine/H1/action.png");
+    int events = 0;
+    GlobalEvent::getInstance().Bind(EventId::ON_SPINE_DOWNLOADED, [&](Args) { ++events; });
+    manager().downloadResAll();
+    run();
+    EXPECT_FALSE(isThere("spine/H1/action.json"));
+    EXPECT_FALSE(manager().checkDirFull("spine/H1/action.json"));
+
+    server->put("/res/1.bin", {"123456"});
+    const int before = events;
+    manager().checkResouces("spine/H1/action.atlas", true);
+    run();
+    for (const char* path : {"spine/H1/action.json", "spine/H1/action.atlas", "spine/H1/action.png"})
+        EXPECT_TRUE(isThere(path)) << path;
+    EXPECT_TRUE(manager().checkDirFull("spine/H1/action.json"));
+    EXPECT_EQ(events, before + 1);
+    EXPECT_TRUE(complete);
+}
+
+TEST_F(DownloadTest, RequestsAreAnswered) {
+    build().AUTO_DOWN_RES = false;
+    offer("ui/a.png");
+    offer("ui/b.png", 5, {"123"});
+    offer("ui/c.png");
+    first->append("ui/c.png");
+    std::string answers;
+    const auto request = [&](const std::string& path) {
+        manager().checkResouces(
+            path, true,
+            [&](const Value& data, bool failed) { answers += toText(data) + (failed ? "- " : "+ "); }, path);
+    };
+    manager().downloadResAll();
+    request("ui/a.png"); // before anything can be fetched
+    request("ui/a.png");
+    request("ui/unknown.png");
+    EXPECT_EQ(answers, "ui/unknown.png- ");
+    EXPECT_EQ(reports.size(), 1u);
+    run();
+    EXPECT_EQ(answers, "ui/unknown.png- ui/a.png+ ui/a.png+ ");
+    EXPECT_TRUE(isThere("ui/c.png")) << "one of those to fetch first";
+
+    answers.clear();
+    request("ui/b.png");
+    request("ui/a.png");
+    run();
+    EXPECT_EQ(answers, "ui/a.png+ ui/b.png- ");
+}
+
+TEST_F(DownloadTest, ALoaderGetsWhatTheDeviceLacks) {
+    build().AUTO_DOWN_RES = false;
+    const std::string image = Bitmap(4, 4).png();
+    offer("icon/late.png", image.size(), {image});
+    manager().downloadResAll();
+    run(0.2);
+    const auto loader = make<ResourcesLoad>();
+    bool loaded = false;
+    loader->addDownloadList("icon/late.png", ResourcesType::single, [&] { loaded = true; });
+    run();
+    EXPECT_TRUE(loaded);
+    EXPECT_EQ(theTextures().load("icon/late.png").size(), (Size{4, 4}));
+}
+
+TEST_F(DownloadTest, TheManifestIsScannedOverManyFrames) {
+    for (int file = 0; file < 101; ++file) offer("ui/" + std::to_string(file));
+    manager().downloadResAll();
+    theClock().step();
+    theClock().step();
+    EXPECT_TRUE(manager().in_calc);
+    EXPECT_EQ(manager().getLeftNum(), 100000);
+    theClock().step();
+    theClock().step();
+    EXPECT_FALSE(manager().in_calc);
+    EXPECT_EQ(manager().getSumNum(), 505);
+}
+
+TEST_F(DownloadTest, WhatAKilledTransferLeftIsFetchedAnew) {
+    const std::string unfinished = FetchedFiles::inTransit("ui/a.png");
+    ResourcesLoadMgr::mkdir(FetchedFiles::inPlace("ui"));
+    EXPECT_TRUE(test::killedWhileWriting(50000, [&] {
+        WebServer server;
+        server.put("/a.png", {std::string(100000, 'x')});
+        Downloads downloads;
+        downloads.download(server.address("/a.png"), unfinished, [](int, const std::string&) {});
+        downloads.finish();
+    }));
+    EXPECT_GT(theFiles().size(unfinished), 0u);
+
+    offer("ui/a.png", 100000, {std::string(100000, 'y')});
+    manager().downloadResAll();
+    run();
+    EXPECT_EQ(theFiles().read("ui/a.png"), std::string(100000, 'y'));
+}
+
+TEST_F(DownloadTest, ASkeletonIsWholeAfterAKillInTheMiddle) {
+    std::vector<std::string> paths;
+    for (int file = 0; file < 500; ++file) {
+        paths.push_back("spine/H1/" + std::to_string(file));
+        putFile(paths.back() + std::string(ResourcesLoadMgr::tag), "1");
+    }
+    EXPECT_TRUE(test::killedDuring([&] {
+        std::thread([&] {
+            while (access(FetchedFiles::inPlace(paths.front()).c_str(), F_OK) != 0) {
+            }
+            kill(getpid(), SIGKILL);
+        }).detach();
+        FetchedFiles::putInPlace(paths);
+        pause(); // in case the renames were faster
+    }));
+
+    manager(); // the next start
+    for (const std::string& path : paths) EXPECT_TRUE(isThere(path)) << path;
+}
