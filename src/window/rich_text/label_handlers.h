@@ -5,7 +5,14 @@
 namespace quest {
 
 /// Prepares an element of a rich text to be shown. There is one for each name that an element may have.
-using LabelHandler = void (*)(RichLabel& label, LabelElement& element, const RichLabelStyle& defaults);
+struct LabelHandler {
+    std::string_view labelname;
+    void (*prepare)(RichLabel& label, LabelElement& element, const RichLabelStyle& defaults);
+    /// Any other is passed over.
+    std::vector<std::string_view> attributes;
+};
+/// Null for an element that shows nothing.
+const LabelHandler* loadLabelParser_(std::string_view labelname);
 
 /// A run of text. Its attributes `fontname`, `fontsize`, `fontcolor`, `shadow`, `outline` and `glow` take the
 /// place of the label's own style; `href` makes it an underlined link, `click` one without a line.

@@ -194,6 +194,13 @@ std::vector<LabelElement> labelparser::parse(std::string_view text) {
     return Parser(text).parse();
 }
 
+std::vector<std::string_view> labelparser::loneTags(std::string_view text) {
+    std::vector<std::string_view> lone;
+    for (const Tag& tag : findTags(text))
+        if (tag.kind != Tag::SELF_CLOSING && !tag.has_partner) lone.push_back(tag.text);
+    return lone;
+}
+
 Value labelparser::parseValue(std::string_view text) {
     const size_t first = text.find_first_of(QUOTES), last = text.find_last_of(QUOTES);
     if (last != text.npos && last > first + 1) return text.substr(first + 1, last - first - 1);

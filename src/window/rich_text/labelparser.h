@@ -40,6 +40,8 @@ namespace labelparser {
 
 /// Takes any text. The elements point into it.
 std::vector<LabelElement> parse(std::string_view text);
+/// The tags that open what is never closed, or close what was never opened. `parse` makes the best of them.
+std::vector<std::string_view> loneTags(std::string_view text);
 
 /// What the value of an attribute stands for: the text between its quotes, true or false, a number, or
 /// itself.

@@ -23,12 +23,6 @@ constexpr size_t LONGEST_NUMBER = 20; // digits that stay together
 constexpr double TAP = 20;            // how far the finger may move on either axis
 constexpr std::string_view DEBUG_DRAWING = "richlabel.debug.drawnodes";
 
-LabelHandler loadLabelParser_(std::string_view labelname) {
-    if (labelname == "div") return label_div;
-    if (labelname == "img") return label_img;
-    return nullptr;
-}
-
 size_t pieceLength(std::string_view text) {
     const std::string_view start = text.substr(0, LONGEST_NUMBER);
     const size_t digits = std::min(start.find_first_not_of("0123456789"), start.size());
@@ -103,8 +97,8 @@ void RichLabel::layout_() {
 void RichLabel::init_nodes_() {
     for (LabelElement& element : _parsedtable) {
         element.nodes.clear();
-        if (const LabelHandler handler = loadLabelParser_(element.labelname))
-            handler(*this, element, _default);
+        if (const LabelHandler* handler = loadLabelParser_(element.labelname))
+            handler->prepare(*this, element, _default);
     }
 }
 
