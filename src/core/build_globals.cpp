@@ -63,6 +63,15 @@ void eachSecret(BuildGlobals& globals, const Visit& visit) {
     visit("VOICE_APP_SECRET", globals.VOICE_APP_SECRET);
 }
 
+/// Stricter than a call by name, where 0 counts as true: a setting must read back as it was written.
+template<class T>
+void assignSetting(T& global, const Value& value) {
+    T converted = fromValue<T>(value);
+    const Value kept = toValue(converted);
+    if (kept != value) wrongType(kept.isNumber() ? "whole number" : typeName(kept.type()), value);
+    global = std::move(converted);
+}
+
 }
 
 void publishBuildGlobals(Names& names) {
@@ -72,9 +81,7 @@ void publishBuildGlobals(Names& names) {
 void readBuildSettings(std::string_view text, const std::string& file) {
     std::unordered_map<std::string_view, std::function<void(const Value&)>> settings;
     const auto enter = [&settings](std::string_view name, auto& global) {
-        settings[name] = [&global](const Value& value) {
-            global = fromValue<std::remove_reference_t<decltype(global)>>(value);
-        };
+        settings[name] = [&global](const Value& value) { assignSetting(global, value); };
     };
     eachPublic(build(), enter);
     eachSecret(build(), enter);
@@ -85,11 +92,13 @@ void readBuildSettings(std::string_view text, const std::string& file) {
         const auto setting = settings.find(name);
         if (setting == settings.end()) reader.fail("there is no setting \"" + std::string(name) + "\"");
         reader.expect('=');
+        if (reader.atEnd()) reader.fail("a value expected");
+        const LiteralReader at_value = reader;
         const Value value = reader.value();
         try {
             setting->second(value);
         } catch (const Error& wrong) {
-            reader.fail(std::string(name) + ": " + wrong.what());
+            at_value.fail(std::string(name) + ": " + wrong.what());
         }
     }
 }

@@ -93,7 +93,8 @@ inline BuildGlobals& build() {
     return Game::current().the<BuildGlobals>();
 }
 
-/// Sets globals from lines such as `PLATFORM_NAME = "demo"`; keys are set this way too.
+/// Sets globals from lines such as `PLATFORM_NAME = "demo"`; keys are set this way too. An unknown
+/// name or a value of the wrong type raises an error with line and column.
 void readBuildSettings(std::string_view text, const std::string& file = {});
 
 void publishBuildGlobals(Names& names);

@@ -32,3 +32,21 @@ TEST(BuildGlobals, TellsWhereASettingIsWrong) {
               std::string::npos);
     EXPECT_TRUE(build().SHOW_GM);
 }
+
+TEST(BuildGlobals, RefusesASettingOfTheWrongType) {
+    Game game;
+    for (const auto& [line, problem] : std::initializer_list<std::pair<std::string, std::string>>{
+             {"SHOW_GM = 0", "column 11: SHOW_GM: boolean expected, got number"},
+             {"SHOW_GM = \"false\"", "column 11: SHOW_GM: boolean expected, got text"},
+             {"LOG_URL = 5", "column 11: LOG_URL: text expected, got number"},
+             {"NOW_VERSION =  1.5", "column 16: NOW_VERSION: whole number expected, got number"},
+             {"URL_PATH = false", "column 12: URL_PATH: table expected, got boolean"}}) {
+        try {
+            readBuildSettings("DATA_DEBUG = false\n" + line, "build.settings");
+            ADD_FAILURE() << line;
+        } catch (const Error& wrong) {
+            EXPECT_EQ(wrong.what(), "build.settings, line 2, " + problem);
+        }
+    }
+    EXPECT_FALSE(build().SHOW_GM);
+}
