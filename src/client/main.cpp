@@ -1,14 +1,17 @@
 #include "battle/publish.h"
 #include "client/download_view.h"
 #include "client/item_icon.h"
+#include "client/options.h"
 #include "client/start_screen.h"
 #include "client/toast.h"
 #include "client/typed_commands.h"
 #include "core/build_globals.h"
 #include "core/clock.h"
 #include "core/game_config.h"
+#include "core/log.h"
 #include "core/modules.h"
 #include "core/publish.h"
+#include "core/strings.h"
 #include "gm/publish.h"
 #include "lookups/publish.h"
 #include "platform/graphics/sheets.h"
@@ -24,78 +27,53 @@
 #include "runtime/resources/resources_load_mgr.h"
 #include "runtime/view_manager.h"
 #include "services/publish.h"
-#include "value/literal.h"
 #include "window/dialogs/common_alert.h"
 #include "window/dialogs/error_message.h"
 #include "window/publish.h"
 
 #include <chrono>
+#include <cmath>
+#include <csignal>
 #include <iostream>
-#include <span>
+#include <set>
 #include <thread>
 
 using namespace quest;
 
 namespace {
 
-/// Loads the design data that play needs from the start, and says what there was.
+volatile std::sig_atomic_t is_asked_to_end = false;
+
+/// Ctrl-C and SIGTERM end the program after its frame, so that the player's settings are written. Called
+/// before anything is opened: the platform's libraries leave alone the signals that somebody handles.
+void endInOrderOnSignals() {
+    for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { is_asked_to_end = true; });
+}
+
+/// Loads the design data that play needs from the start, and says in one line what there was.
 void loadStartUpList() {
     const auto start = std::chrono::steady_clock::now();
     Modules& modules = theModules();
-    std::vector<std::string_view> missing;
+    std::set<std::string_view> loaded;
+    std::vector<std::string> missing;
     for (const std::string_view path : GAME_CONFIG) {
-        if (modules.has(path))
-            theClock().guard(
-                [&] { modules.require(path); }); // a fault in one is reported, and the others load
-        else
-            missing.push_back(path);
+        // A fault in one is reported, and the others load.
+        if (modules.has(path)) theClock().guard([&] { modules.require(path); });
+        if (modules.loaded->get(path))
+            loaded.insert(path);
+        else if (!comesWithFeatures(path))
+            missing.emplace_back(path);
     }
     const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;
-    std::cout << "Loaded " << GAME_CONFIG.size() - missing.size() << " of " << GAME_CONFIG.size()
-              << " start-up modules in " << static_cast<int>(time.count()) << " ms\n";
-    for (const std::string_view path : missing) std::cout << "  not supplied: " << path << '\n';
+    game_print("Design data: " + std::to_string(loaded.size()) + " start-up modules loaded in " +
+               std::to_string(std::lround(time.count())) + " ms" +
+               (missing.empty() ? "" : "; missing: " + Join(missing, ", ")));
 }
 
 /// The settings of this build, with its keys, if it has some of its own.
-constexpr const char* SETTINGS = "build.settings";
-
-struct Options {
-    bool headless = false;
-    std::optional<uint64_t> frames;
-    std::string screenshot;
-    std::vector<std::string> commands;
-};
-
-constexpr const char* USAGE = R"(Options:
-  --headless         draw without a window, as happens where there is no display
-  --frames N         end after N frames
-  --screenshot FILE  write the last frame as a PNG file
-  --command LINE     turn on the game-master tools and type LINE into their command box; may be repeated
-)";
-
-std::optional<Options> readOptions(std::span<char*> arguments) {
-    Options options;
-    for (size_t index = 0; index < arguments.size(); ++index) {
-        const std::string_view name = arguments[index];
-        const char* value = index + 1 < arguments.size() ? arguments[index + 1] : nullptr;
-        if (name == "--headless") {
-            options.headless = true;
-        } else if (name == "--frames" && value) {
-            const Value frames = tryReadLiteral(value);
-            if (frames.number() < 1) return std::nullopt;
-            options.frames = frames.integer();
-            ++index;
-        } else if (name == "--screenshot" && value) {
-            options.screenshot = value;
-            ++index;
-        } else if (name == "--command" && value) {
-            options.commands.emplace_back(value);
-            ++index;
-        } else {
-            return std::nullopt;
-        }
-    }
-    return options;
+void readSettings() {
+    const std::string file = programFolder() + "build.settings";
+    if (const auto settings = readFile(file)) readBuildSettings(*settings, file);
 }
 
 /// What must stand before anything loads or shows.
@@ -103,7 +81,7 @@ void startUp(Game& game, const Options& options) {
     const std::chrono::duration<double> now = std::chrono::system_clock::now().time_since_epoch();
     theClock().setWall(now.count());
     theFiles().setWritablePath(userFolder());
-    if (const auto settings = readFile(SETTINGS)) readBuildSettings(*settings, SETTINGS);
+    readSettings();
     if (!options.commands.empty()) build().SHOW_GM = true;
     theTextures().marks_missing = !build().PLATFORM_NAME.starts_with("release");
     publishCore(game.names);
@@ -114,9 +92,15 @@ void startUp(Game& game, const Options& options) {
     publishWindow(game.names);
     publishBattle(game.names);
     publishGm(game.names);
-    theModules().addData(".");
+    theModules().addData(programFolder());
     theSheets().load("resource/common/common.plist");
-    if (!options.headless) theAudio().open();
+}
+
+/// Null where there is no display; then there is no sound either.
+Ref<DesktopWindow> openWindow() {
+    const Ref<DesktopWindow> window = DesktopWindow::open("Questline");
+    window ? theAudio().open() : game_print("There is no display: drawing without a window");
+    return window;
 }
 
 /// What runtime and windows ask of the feature layer, as far as players have to see it.
@@ -138,14 +122,13 @@ void startDownloads() {
 }
 
 /// Frames follow the display, or the clock on the wall. A number of frames without a window needs neither.
-void runFrames(const Options& options) {
+void runFrames(DesktopWindow* window, const Options& options) {
     using Time = std::chrono::steady_clock;
     constexpr std::chrono::duration<double> FRAME(Clock::FRAME);
     constexpr double LONGEST = 0.25; // a client that was held up goes on from there
-    const Ref<DesktopWindow> window = options.headless ? nullptr : DesktopWindow::open("Questline");
-    if (!window && !options.headless) std::cerr << "There is no display: drawing without a window\n";
     auto last = Time::now();
-    for (uint64_t frame = 0; !theClock().hasEnded() && frame < options.frames.value_or(UINT64_MAX); ++frame) {
+    for (uint64_t frame = 0; frame < options.frames.value_or(UINT64_MAX); ++frame) {
+        if (is_asked_to_end || theClock().hasEnded()) break;
         if (!window && options.frames) {
             theClock().step();
             continue;
@@ -160,27 +143,41 @@ void runFrames(const Options& options) {
     }
 }
 
+bool writeScreenshot(const std::string& file) {
+    if (writeFile(file, theScreen().frame().png())) return true;
+    game_print("The screenshot can't be written to " + file);
+    return false;
 }
 
-int main(int count, char** arguments) try {
-    const auto options = readOptions({arguments + 1, static_cast<size_t>(count - 1)});
-    if (!options) {
-        std::cerr << USAGE;
-        return 2;
-    }
+/// Answers whether all that the options ask for has worked.
+bool play(const Options& options) {
     Game game;
-    startUp(game, *options);
+    startUp(game, options);
+    const Ref<DesktopWindow> window = options.headless ? nullptr : openWindow();
     loadStartUpList();
     installFeatures();
     StartScreen::getInstance().show();
     theScreen().run(ViewManager::getInstance().main_scene);
     ViewManager::getInstance().initMainFunBar();
     startDownloads();
-    runTypedCommands(options->commands);
-    runFrames(*options);
-    if (options->screenshot.empty() || writeFile(options->screenshot, theScreen().frame().png())) return 0;
-    std::cerr << "can't write " << options->screenshot << '\n';
-    return 1;
+    const bool commands_worked = runTypedCommands(options.commands);
+    runFrames(window.get(), options);
+    return (options.screenshot.empty() || writeScreenshot(options.screenshot)) && commands_worked;
+}
+
+}
+
+int main(int count, char** arguments) try {
+    const Options options = readOptions({arguments + 1, arguments + count});
+    if (options.help) {
+        std::cout << USAGE;
+        return 0;
+    }
+    endInOrderOnSignals();
+    return play(options) ? 0 : 1;
+} catch (const WrongOption& wrong) {
+    std::cerr << "questline: " << wrong.what() << "\n\n" << USAGE;
+    return 2;
 } catch (const std::exception& failure) {
     std::cerr << "Questline can't start: " << failure.what() << '\n';
     return 1;

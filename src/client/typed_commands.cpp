@@ -2,22 +2,28 @@
 
 #include "core/clock.h"
 #include "core/log.h"
-#include "gm/gm_cmd.h"
+#include "gm/command_line.h"
 
 #include <iostream>
 
 namespace quest {
 
-void runTypedCommands(const std::vector<std::string>& lines) {
-    Log& log = Game::current().the<Log>();
-    const auto write =
-        std::exchange(log.write, [](std::string_view line) { std::cout << line << std::endl; });
-    GmCmd& gm = GmCmd::getInstance();
-    for (const std::string& line : lines) {
-        gm.gm_editbox->setText(line);
-        theClock().guard([&] { gm.gm_callback(*gm.gm_editbox); });
-    }
-    log.write = write;
+bool runTypedCommands(const std::vector<std::string>& lines) {
+    if (lines.empty()) return true;
+    Game::current().the<Log>().output = [](std::string_view line) { std::cout << line << std::endl; };
+
+    // Also hears of errors in callbacks that a line starts, which never reach the line itself.
+    bool worked = true;
+    Clock& clock = theClock();
+    const auto report = clock.on_error;
+    clock.on_error = [&](const std::exception& failure) {
+        worked = false;
+        report(failure);
+    };
+    for (const std::string& line : lines)
+        if (!line.empty()) clock.guard([&] { runCommandLine(line); });
+    clock.on_error = report;
+    return worked;
 }
 
 }

@@ -5,7 +5,8 @@
 
 namespace quest {
 
-/// Runs lines in the command box as if a game master had typed them. What they print goes to standard output.
-void runTypedCommands(const std::vector<std::string>& lines);
+/// Runs lines as the command box does, but keeps them out of its history. What they print, now or later, goes
+/// to standard output. All are run; the answer is whether none of them has led to an error.
+bool runTypedCommands(const std::vector<std::string>& lines);
 
 }

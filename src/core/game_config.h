@@ -72,6 +72,9 @@ inline constexpr std::array<std::string_view, 62> GAME_CONFIG = {
     "config/holiday_coin_dial_data",
 };
 
+/// Whether a module of that list comes with the feature layer, and so may be absent here.
+bool comesWithFeatures(std::string_view path);
+
 void publishGameConfig(Names& names);
 
 }

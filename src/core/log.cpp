@@ -11,6 +11,11 @@ void game_print(std::string_view line) {
     write(line);
 }
 
+void print(std::string_view line) {
+    const auto& output = Game::current().the<Log>().output;
+    output ? output(line) : game_print(line);
+}
+
 void Debug::info(std::string_view text) {
     game_print(text);
 }

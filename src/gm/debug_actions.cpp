@@ -113,7 +113,7 @@ const std::vector<Do::Action> Do::LIST = {
 
 void DebugActions::dumpCachedTextureInfo() {
     const size_t kilobytes = Game::current().the<Script>().collectGarbage() / 1024;
-    game_print(theTextures().description() + "\nscript memory: " + std::to_string(kilobytes / 1024) + "mb");
+    print(theTextures().description() + "\nscript memory: " + std::to_string(kilobytes / 1024) + "mb");
 }
 
 void DebugActions::showSysSize() {
@@ -123,8 +123,8 @@ void DebugActions::showSysSize() {
 void DebugActions::getNodeTotal() {
     const int total = countNodes(*ViewManager::getInstance().getBaseLayout());
     const int tools = countNodes(*GmCmd::getInstance().open_button);
-    game_print("當前實際節點數:" + std::to_string(total - tools) + ", 當前總節點:" + std::to_string(total) +
-               ", 當前GM命令節點:" + std::to_string(tools));
+    print("當前實際節點數:" + std::to_string(total - tools) + ", 當前總節點:" + std::to_string(total) +
+          ", 當前GM命令節點:" + std::to_string(tools));
 }
 
 void DebugActions::checkInEmulator() {

@@ -68,7 +68,7 @@ std::string memoryText(std::string_view textures, size_t script_bytes) {
 
 void MemoryMonitor::dumpTextureInfo() {
     for (auto [key, value] : *Game::current().the<SpineLists>().spine_list)
-        game_print(toText(key) + "\t" + toText(value));
+        print(toText(key) + "\t" + toText(value));
     if (!rem_box) {
         dumpTextureInfo2();
         return void(GlobalTimeTicket::getInstance().add([this] { dumpTextureInfo2(); }, 2, 0, TIMER));

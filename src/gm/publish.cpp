@@ -13,10 +13,10 @@ namespace quest {
 
 namespace {
 
-void print(Args values) {
+void printValues(Args values) {
     std::string line;
     for (const Value& value : values) line += (line.empty() ? "" : "\t") + variableText(value);
-    game_print(line);
+    print(line);
 }
 
 void publishGmCmd(Names& names) {
@@ -98,7 +98,7 @@ void publishValuePanel(Names& names) {
 }
 
 void publishGm(Names& names) {
-    names.function("print", print);
+    names.function("print", printValues);
     Modules& modules = theModules();
     modules.add("common/gm_cmd", {"GmCmd"}, publishGmCmd);
     modules.add("common/debug_ui_helper", {"DebugUIHelper"}, publishNodeInspector);

@@ -67,6 +67,9 @@ int keyOf(SDL_Keycode code) {
 }
 
 Ref<DesktopWindow> DesktopWindow::open(const std::string& title) {
+    // Outside a session Wayland can't be there, and says so like an error when it is tried.
+    if (!SDL_getenv("XDG_RUNTIME_DIR") && !SDL_getenv("WAYLAND_DISPLAY"))
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,kmsdrm");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return nullptr;
     auto parts = std::make_unique<Parts>();
     // What SDL takes where there is no display: a window that nobody sees.

@@ -41,16 +41,6 @@ std::string asFolder(std::string path) {
     return path;
 }
 
-/// The assets lie beside the program or above it, as in a build folder.
-std::string findAssets() {
-    std::error_code ignored;
-    for (fs::path folder = fs::read_symlink("/proc/self/exe", ignored); folder.has_relative_path();
-         folder = folder.parent_path())
-        if (fs::is_directory(folder.parent_path() / "assets", ignored))
-            return asFolder(folder.parent_path() / "assets");
-    return "assets/";
-}
-
 }
 
 std::optional<std::string> readFile(const std::string& path) {
@@ -76,6 +66,14 @@ bool writeFile(const std::string& path, std::string_view bytes, bool only_for_th
     return syncFolder(("." / fs::path(path)).parent_path());
 }
 
+std::string programFolder() {
+    std::error_code ignored;
+    for (fs::path inner = fs::read_symlink("/proc/self/exe", ignored); inner.has_relative_path();
+         inner = inner.parent_path())
+        if (fs::is_directory(inner.parent_path() / "assets", ignored)) return asFolder(inner.parent_path());
+    return "./";
+}
+
 std::string userFolder() {
     const char* data = std::getenv("XDG_DATA_HOME");
     if (data && *data) return std::string(data) + "/questline";
@@ -83,7 +81,7 @@ std::string userFolder() {
     return std::string(home ? home : ".") + "/.local/share/questline";
 }
 
-Files::Files() : search_paths_{findAssets()} {}
+Files::Files() : search_paths_{programFolder() + "assets/"} {}
 Files::~Files() {
     removeTemporary();
 }

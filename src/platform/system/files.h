@@ -9,6 +9,9 @@ std::optional<std::string> readFile(const std::string& path);
 /// Replaces a file as a whole: whatever happens, it holds the old or the new bytes. Safe on any thread.
 bool writeFile(const std::string& path, std::string_view bytes, bool only_for_this_user = false);
 
+/// The folder with `assets` and all else that comes with the program: the program's own, or the nearest above
+/// it, as in a build folder. Ends with "/".
+std::string programFolder();
 /// Where programs of this desktop keep what their user has, such as "~/.local/share/questline".
 std::string userFolder();
 

@@ -109,12 +109,8 @@ void eachMetric(const Visit& visit) {
     visit("top_bottom", &Display::top_bottom);
 }
 
-std::string metricText(const Value& value) {
-    if (!value.table()) return toText(value);
-    std::string text;
-    for (const auto& [name, part] : *value.table())
-        text += (text.empty() ? "" : ", ") + toText(name) + " " + toText(part);
-    return text;
+std::string sizeText(Size size) {
+    return toText(size.width) + " x " + toText(size.height);
 }
 
 bool isPhoneOrMac() {
@@ -148,12 +144,11 @@ void Display::setAutoScale(const Value& resolution) {
         wanted = normalise(*record);
     }
     apply(wanted, frame_size_);
-    Debug::info("# design resolution " + toText(wanted.size.width) + " x " + toText(wanted.size.height) +
-                ", " + wanted.autoscale);
     measure();
-    eachMetric([this](std::string_view name, auto metric) {
-        Debug::info("# display." + std::string(name) + ": " + metricText(toValue(this->*metric)));
-    });
+    // All other metrics follow from these.
+    Debug::info("Display: designed for " + sizeText(wanted.size) + ", " + wanted.autoscale + "; shows " +
+                sizeText(size) + " on " + sizeText(sizeInPixels) + " pixels, content scale " +
+                toText(contentScaleFactor));
 }
 
 void Display::measure() {

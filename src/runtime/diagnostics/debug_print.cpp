@@ -34,7 +34,7 @@ std::string configLine(const Table& row, int depth) {
 void printRow(const Value& key, const Value& row) {
     const Table* fields = row.table();
     if (fields && holdsOnlyTables(*fields)) return;
-    game_print("[" + toText(key) + "] = " + (fields ? commonGetConfigLine(*fields) : toText(row)));
+    print("[" + toText(key) + "] = " + (fields ? commonGetConfigLine(*fields) : toText(row)));
 }
 
 }
@@ -42,34 +42,34 @@ void printRow(const Value& key, const Value& row) {
 void debug_Print(std::string_view tag, Args values) {
     const std::string banner = std::string(tag) + "----print--------";
     printParent(CALLS_SHOWN);
-    game_print("↓--------" + banner + "↓");
+    print("↓--------" + banner + "↓");
     for (const Value& value : values) {
         if (value.isNothing()) continue;
         const Table* table = value.table();
-        game_print(table ? "{\n" + SaveLocalData::writeTableText(*table, 1) + "}" : toText(value));
+        print(table ? "{\n" + SaveLocalData::writeTableText(*table, 1) + "}" : toText(value));
     }
-    game_print("↑--------" + banner + "↑");
+    print("↑--------" + banner + "↑");
 }
 
 void printParent(int levels) {
     std::vector<std::string> calls = Split(stackTrace(), "\n");
     calls.erase(calls.begin()); // this function
     if (calls.size() > static_cast<size_t>(levels)) calls.resize(static_cast<size_t>(levels));
-    game_print(Join(calls, "\n"));
+    print(Join(calls, "\n"));
 }
 
 void commonDumpConfigData(const std::string& space) {
     const Table* tables = config(space);
-    if (!tables) return game_print("找不到配置名字: " + space);
-    game_print("-------------打印表數據: Config." + space + "---------------------");
+    if (!tables) return print("找不到配置名字: " + space);
+    print("-------------打印表數據: Config." + space + "---------------------");
     for (const auto [name, table] : *tables) {
         const Object* texts = table.object(); // rows that are read at their first lookup
         if (!table.table() && !texts) continue;
-        game_print("Config." + space + "." + toText(name) + " = {");
+        print("Config." + space + "." + toText(name) + " = {");
         if (texts) texts->each(printRow);
         if (table.table())
             for (const auto [key, row] : *table.table()) printRow(key, row);
-        game_print("}");
+        print("}");
     }
 }
 

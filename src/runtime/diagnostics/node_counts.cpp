@@ -44,15 +44,15 @@ void countLayers(const Visit& visit) {
         if (!layer) continue;
         // An empty layer counts itself.
         const size_t total = std::max<size_t>(count(*layer, visit), 1);
-        game_print(std::string(label) + "層孩子數:" + std::to_string(total));
+        print(std::string(label) + "層孩子數:" + std::to_string(total));
     }
 }
 
 void logCrowd(Node& node) {
     if (node.children().size() <= MANY) return;
     const auto* label = dynamic_cast<Label*>(&node);
-    game_print("all_child\t" + std::to_string(node.children().size()) + "\t" + getCCName(node) + "\tfalse" +
-               (label ? "\t" + label->text() : ""));
+    print("all_child\t" + std::to_string(node.children().size()) + "\t" + getCCName(node) + "\tfalse" +
+          (label ? "\t" + label->text() : ""));
 }
 
 void reveal(Node& node) {
