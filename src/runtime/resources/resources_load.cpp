@@ -59,28 +59,33 @@ bool ResourcesLoad::hold(const ResourceEntry& entry) {
 }
 
 void ResourcesLoad::load(const ResourceEntry& entry) {
-    if (!PathTool::checkResourcesExist(entry.path)) return fetch(entry);
-    if (entry.type == ResourcesType::plist) return handleLoadPlist(entry);
-    theTextures().loadInBackground(entry.path, whenLoaded(entry));
+    const bool is_there = PathTool::checkResourcesExist(entry.path);
+    if (entry.type == ResourcesType::plist)
+        is_there ? loadSheet(entry) : fetch(entry, [alive = Ref(this), entry] { alive->loadSheet(entry); });
+    else
+        is_there ? theTextures().loadInBackground(entry.path, whenLoaded(entry))
+                 : fetch(entry, whenLoaded(entry));
+}
+
+void ResourcesLoad::loadSheet(const ResourceEntry& entry) {
+    const auto list = frameListOf(entry.path);
+    const bool is_freed = !del_list;
+    if (is_freed || !list || PathTool::checkResourcesExist(*list)) return handleLoadPlist(entry);
+    fetch({*list, entry.type}, [alive = Ref(this), entry] { alive->handleLoadPlist(entry); });
 }
 
 std::function<void()> ResourcesLoad::whenLoaded(const ResourceEntry& entry) {
     return [alive = Ref(this), entry] { alive->loadResouces(entry); };
 }
 
-void ResourcesLoad::fetch(const ResourceEntry& entry) {
-    game_print("當前資源 " + entry.path + " 不存在，因此需要去cdn上面下載回來！");
+void ResourcesLoad::fetch(const ResourceEntry& file, std::function<void()> then) {
+    game_print("當前資源 " + file.path + " 不存在，因此需要去cdn上面下載回來！");
     if (need_lock) showDownloadView(true);
-    PathTool::downloadResources(entry, [alive = Ref(this)](const ResourceEntry& fetched) {
-        if (fetched.type == ResourcesType::plist)
-            alive->handleLoadPlist(fetched);
-        else
-            alive->loadResouces(fetched);
-    });
+    PathTool::downloadResources(file, [then = std::move(then)](const ResourceEntry&) { then(); });
 }
 
 void ResourcesLoad::handleLoadPlist(const ResourceEntry& entry) {
-    if (entry.type != ResourcesType::plist || entry.path.empty()) return;
+    if (entry.type != ResourcesType::plist) return;
     const auto list = frameListOf(entry.path);
     if (!list) {
         game_print("加載資源路徑出錯，路徑為：\t" + entry.path);

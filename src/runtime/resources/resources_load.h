@@ -35,7 +35,10 @@ private:
     /// Whether the loader is still there to hold it.
     bool hold(const ResourceEntry& entry);
     void load(const ResourceEntry& entry);
-    void fetch(const ResourceEntry& entry);
+    /// Its picture is there, its list of frames may still have to be fetched.
+    void loadSheet(const ResourceEntry& entry);
+    /// Goes on whatever has come of it.
+    void fetch(const ResourceEntry& file, std::function<void()> then);
     /// What to call back once the entry is in memory.
     std::function<void()> whenLoaded(const ResourceEntry& entry);
     void complete();

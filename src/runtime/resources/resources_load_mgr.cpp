@@ -117,14 +117,14 @@ void ResourcesLoadMgr::endScan() {
     in_calc = in_add_task = false;
     std::vector<std::string> asked_for;
     for (const auto& [path, requests] : callback_list) asked_for.push_back(path);
-    for (const std::string& path : asked_for) startDownloadFile(path, true);
+    for (const std::string& path : asked_for) serveRequests(path);
     downloadNext();
     announce();
 }
 
 void ResourcesLoadMgr::addDownloadList(const std::string& directory) {
     const auto known = resources_dir_list.find(directory);
-    if (known == resources_dir_list.end()) return;
+    if (known == resources_dir_list.end() || download_list.contains(directory)) return;
     std::vector<File>& missing = download_list[directory];
     for (const Value& entry : known->second) {
         const std::string path(entry.text());
@@ -150,12 +150,33 @@ void ResourcesLoadMgr::checkResouces(std::string_view path, bool force, Callback
         if (callback) callback(data, true);
         return;
     }
-    if (!download_list.contains(directory)) addDownloadList(directory);
+    addDownloadList(directory);
     if (!force) return;
-    if (callback) callback_list[wanted].push_back({std::move(callback), data});
-    startDownloadFile(wanted, true);
-    // A file of a skeleton may still wait for the others.
-    if (isPresent(wanted) && !sizeInTransit(wanted)) checkCallBack(wanted, false);
+    callback_list[wanted].push_back({std::move(callback), data});
+    serveRequests(wanted);
+}
+
+std::vector<std::string> ResourcesLoadMgr::filesThatGoWith(const std::string& path) const {
+    std::vector<std::string> paths = {path};
+    const auto files = resources_dir_list.find(getDir(path));
+    if (files == resources_dir_list.end() || !isSkeleton(files->first) || !record(path)) return paths;
+    for (const Value& file : files->second)
+        if (!file.isText(path)) paths.emplace_back(file.text());
+    return paths;
+}
+
+bool ResourcesLoadMgr::serveRequests(const std::string& path) {
+    const std::vector<std::string> needed = filesThatGoWith(path);
+    if (std::ranges::none_of(needed, [this](const auto& file) { return callback_list.contains(file); }))
+        return false;
+    const auto next = std::ranges::find_if(needed, [this](const auto& file) { return !isPresent(file); });
+    next == needed.end() ? checkCallBack(path, false) : startDownloadFile(*next, true);
+    return true;
+}
+
+void ResourcesLoadMgr::giveUp(const std::string& path) {
+    for (const std::string& file : filesThatGoWith(path))
+        checkCallBack(file, file == path || !theFiles().exists(file));
 }
 
 void ResourcesLoadMgr::startDownloadFile(const std::string& path, bool force) {
@@ -168,7 +189,7 @@ void ResourcesLoadMgr::startDownloadFile(const std::string& path, bool force) {
         return checkCallBack(path, true);
     }
     if (!force && download_pro_num > build().RESOURCES_DOWNLOAD_PRO) return;
-    if (!mayDownload()) return checkCallBack(path, true); // whoever waits would wait for ever
+    if (!mayDownload()) return giveUp(path); // whoever waits would wait for ever
     if (in_add_task || isOnItsWay(path)) return;
 
     is_in_download_list->set(path, true);
@@ -183,7 +204,7 @@ void ResourcesLoadMgr::startDownloadFile(const std::string& path, bool force) {
 void ResourcesLoadMgr::downloadNext(const std::string& directory) {
     if (in_add_task) return;
     if (const File* missing = findMissing(directory)) return startDownloadFile(missing->path);
-    if (!first_info_list.empty()) {
+    while (!first_info_list.empty()) {
         const std::string first = std::move(first_info_list.front());
         first_info_list.pop_front();
         if (!isPresent(first)) return startDownloadFile(first, true);
@@ -214,8 +235,7 @@ void ResourcesLoadMgr::onResourcesDownLoaded(std::string_view destination) {
         print("========>download back path is " + path);
         theClock().guard([&] { settle(directory, path); });
     }
-    if (!isPresent(path) && callback_list.contains(path)) return startDownloadFile(path, true);
-    downloadNext(isSkeleton(directory) ? directory : std::string());
+    if (!serveRequests(path)) downloadNext(isSkeleton(directory) ? directory : std::string());
 }
 
 void ResourcesLoadMgr::settle(const std::string& directory, const std::string& path) {
@@ -258,7 +278,7 @@ std::string_view ResourcesLoadMgr::countFailure(const std::string& path, const V
             (in_place ? "邊玩邊下下載失敗2,url:" : "邊玩邊下下載失敗,url:") + addressOf(record) + "|status:" +
             std::to_string(last_down_status) + "|size:" + toText(size) + ";" + toText(record[BYTES]) +
             (in_place ? "|path:" + FetchedFiles::inPlace(path) : ":path:" + FetchedFiles::inTransit(path)));
-    checkCallBack(path, true);
+    giveUp(path);
     return FAILED;
 }
 
@@ -279,8 +299,8 @@ void ResourcesLoadMgr::checkFinish(const std::string& directory, const std::stri
     }
     print("資源 [" + (path.empty() ? directory : path) + "] 下載完畢");
     announce();
-    if (!isSkeleton(directory)) return checkCallBack(path, !theFiles().exists(path));
-    for (const std::string& file : arrived) callback_list.erase(file);
+    if (path.empty()) return;
+    for (const std::string& file : filesThatGoWith(path)) checkCallBack(file, !theFiles().exists(file));
 }
 
 void ResourcesLoadMgr::announce() {
@@ -295,7 +315,7 @@ void ResourcesLoadMgr::checkCallBack(const std::string& path, bool failed) {
     const auto requests = callback_list.extract(path);
     if (!requests) return;
     for (const Request& request : requests.mapped())
-        theClock().guard([&] { request.callback(request.data, failed); });
+        if (request.callback) theClock().guard([&] { request.callback(request.data, failed); });
 }
 
 void ResourcesLoadMgr::reportUnknown(const std::string& path) {

@@ -18,8 +18,8 @@ public:
 
     /// Looks, over many frames, which files of the manifest are missing, and then begins to fetch them.
     void downloadResAll();
-    /// With force, the file is fetched before all others and the callback gets the data once that is over;
-    /// for a file of a skeleton that is told by the event alone.
+    /// With force, the file is fetched before all others and the callback gets the data once that is over,
+    /// for better or worse. With a file of a skeleton the others are fetched too, and waited for.
     void checkResouces(std::string_view path, bool force = false, Callback callback = nullptr,
                        const Value& data = {});
     /// Whether a resource can be used: a skeleton only with all its files.
@@ -112,6 +112,12 @@ private:
     }
     bool isOnItsWay(std::string_view path) const { return static_cast<bool>(is_in_download_list->get(path)); }
     const File* findMissing(const std::string& directory);
+    /// The file itself, then the others of its skeleton if it belongs to one.
+    std::vector<std::string> filesThatGoWith(const std::string& path) const;
+    /// Starts the next of those files, whatever else is on its way; false if nobody waits for them.
+    bool serveRequests(const std::string& path);
+    /// Tells all who wait for those files that this one won't come.
+    void giveUp(const std::string& path);
     void settle(const std::string& directory, const std::string& path);
     /// Answers the state of the file after one more failure.
     std::string_view countFailure(const std::string& path, const Value& record, double size, bool in_place);

@@ -2,6 +2,7 @@
 
 #include "core/build_globals.h"
 #include "core/events.h"
+#include "platform/graphics/sheets.h"
 #include "platform/graphics/texture.h"
 #include "platform/system/downloads.h"
 #include "runtime/resources/resources_load.h"
@@ -45,6 +46,7 @@ struct DownloadTest : RuntimeTest {
     void run(double seconds = 1) {
         for (int frame = 0; frame < seconds * 60; ++frame) {
             game.the<Downloads>().finish();
+            theWorkers().finish();
             theClock().step();
         }
     }
@@ -150,6 +152,86 @@ TEST_F(DownloadTest, ALoaderGetsWhatTheDeviceLacks) {
     run();
     EXPECT_TRUE(loaded);
     EXPECT_EQ(theTextures().load("icon/late.png").size(), (Size{4, 4}));
+}
+
+TEST_F(DownloadTest, ASheetComesWithItsListOfFrames) {
+    build().AUTO_DOWN_RES = false;
+    const std::string image = Bitmap(4, 4).png();
+    for (const std::string name : {"both_missing", "list_missing"}) {
+        const std::string list = "{" + name + " = {0, 0, 2, 2}}";
+        offer("sheet/" + name + ".png", image.size(), {image});
+        offer("sheet/" + name + ".plist", list.size(), {list});
+    }
+    putImage("sheet/list_missing.png");
+    manager().downloadResAll();
+    bool has_frames = false;
+    make<ResourcesLoad>()->addAllList(
+        {{"sheet/both_missing.png", ResourcesType::plist}, {"sheet/list_missing.png", ResourcesType::plist}},
+        [&] { has_frames = theSheets().has("both_missing") && theSheets().has("list_missing"); });
+    run();
+    EXPECT_TRUE(has_frames);
+}
+
+TEST_F(DownloadTest, ALoaderIsAnsweredWhateverComesOfASkeleton) {
+    build().AUTO_DOWN_RES = false;
+    for (const char* path : {"spine/s/a.png", "spine/s/a.json", "resource/spinebg/a.png",
+                             "spine/broken/a.png", "spine/later/a.png", "spine/later/a.json"})
+        offer(path);
+    offer("spine/broken/a.json", 5, {"123"});
+    int views = 0;
+    LoginController::getInstance().openDownLoadView = [&](bool open) { views += open ? 1 : -1; };
+    const auto load = [&](const std::string& path) {
+        int answers = 0;
+        const auto loader = make<ResourcesLoad>(true);
+        loader->addAllList({{path}}, [&] { ++answers; });
+        run(0.5);
+        EXPECT_EQ(answers, 1) << path;
+        EXPECT_EQ(views, 0) << path;
+        loader->DeleteMe();
+        theClock().run(15); // until the cache has forgotten it
+        return isThere(path);
+    };
+    manager().downloadResAll();
+    EXPECT_TRUE(load("spine/s/a.png"));
+    EXPECT_TRUE(load("resource/spinebg/a.png"));
+    EXPECT_FALSE(load("spine/broken/a.png")) << "another file of the skeleton fails";
+    EXPECT_FALSE(load("spine/broken/a.png")) << "and fails again";
+    server->put("/res/6.bin", {"12345"});
+    EXPECT_TRUE(load("spine/broken/a.png"));
+    EXPECT_FALSE(load("spine/s/unknown.png"));
+
+    build().MAKELIFEBETTER = true;
+    putFile("spine/later/a.png" + std::string(ResourcesLoadMgr::tag), "12345");
+    manager().onResourcesDownLoaded(FetchedFiles::inTransit("spine/later/a.png"));
+    EXPECT_FALSE(load("spine/later/a.png")) << "it has arrived, but the other file may not be fetched";
+}
+
+TEST_F(DownloadTest, ARequestedSkeletonIsFetchedWholeHoweverMuchIsOnItsWay) {
+    build().AUTO_DOWN_RES = false;
+    for (const char* path : {"spine/H1/a.json", "spine/H1/a.atlas", "spine/H1/a.png"}) offer(path);
+    manager().downloadResAll();
+    run(0.2);
+    manager().download_pro_num = 4;
+    manager().checkResouces("spine/H1/a.json", true);
+    run();
+    EXPECT_TRUE(manager().checkDirFull("spine/H1/a.json"));
+}
+
+TEST_F(DownloadTest, WhatIsThereAlreadyIsSkippedAndCountedOnce) {
+    build().AUTO_DOWN_RES = false;
+    for (const char* path : {"ui/a.png", "ui/there.png", "ui/there_too.png", "ui/b.png"}) {
+        offer(path);
+        first->append(path);
+    }
+    putFile("ui/there.png", "12345");
+    putFile("ui/there_too.png", "12345");
+    manager().downloadResAll();
+    run();
+    EXPECT_TRUE(isThere("ui/b.png"));
+
+    manager().addDownloadList("ui");
+    EXPECT_EQ(manager().download_list["ui"].size(), 2u);
+    EXPECT_EQ(manager().getSumNum(), 20);
 }
 
 TEST_F(DownloadTest, TheManifestIsScannedOverManyFrames) {

@@ -151,6 +151,24 @@ TEST_F(ResourcesTest, ABrokenSheetHoldsNothingUp) {
     EXPECT_TRUE(log.front().starts_with("sheet/items.plist, line 1")) << "but somebody is told";
 }
 
+TEST_F(ResourcesTest, ASheetWithoutAPathHoldsNothingUp) {
+    PathTool::getInstance().fetch_resource = nullptr;
+    bool completed = false;
+    make<ResourcesLoad>()->addAllList({{"", ResourcesType::plist}, {"icon/a.png"}},
+                                      [&] { completed = true; });
+    finishLoading();
+    EXPECT_TRUE(completed);
+}
+
+TEST_F(ResourcesTest, AFreedLoaderFetchesNoMoreOfItsSheet) {
+    const auto loader = make<ResourcesLoad>(true);
+    loader->addDownloadList("sheet/late.png", ResourcesType::plist, nullptr);
+    loader->DeleteMe();
+    std::exchange(fetches, {}).front()();
+    EXPECT_TRUE(fetches.empty());
+    EXPECT_EQ(view, (std::vector{true, false}));
+}
+
 TEST_F(ResourcesTest, AFreedLoaderHoldsNothingThatComesLate) {
     auto loader = make<ResourcesLoad>(true);
     bool completed = false;
