@@ -23,7 +23,7 @@ public:
     void setFloat(std::string_view key, double number) { entries_->set(key, static_cast<float>(number)); }
 
     /// Writes everything. If the program or the power fails meanwhile, the next start finds the entries as
-    /// they were or as they are now. Answers whether it worked.
+    /// they were or as they are now. Answers whether it worked; a failure goes to the log too.
     bool flush() const;
 
 private:

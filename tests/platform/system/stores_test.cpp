@@ -1,3 +1,4 @@
+#include "core/log.h"
 #include "platform/system/files.h"
 #include "platform/system/key_value_store.h"
 #include "platform/system/protected_store.h"
@@ -23,10 +24,12 @@ struct StoresTest : testing::Test {
         game.reset();
         game = std::make_unique<Game>();
         theFiles().setWritablePath(folder);
+        game->the<Log>().write = [this](std::string_view line) { log += line; };
     }
 
     Game folder_owner;
     std::string folder = theFiles().writablePath() + "player";
+    std::string log;
     std::unique_ptr<Game> game;
 };
 
@@ -72,6 +75,7 @@ TEST_F(StoresTest, AFlushThatIsKilledLeavesTheOldEntries) {
 TEST_F(StoresTest, ADamagedStoreIsKeptAside) {
     writeFile(folder + "/store.data", "{[\"rid\"] = \"half");
     EXPECT_EQ(theStore().text("rid"), "");
+    EXPECT_TRUE(log.ends_with("set aside as " + folder + "/store.data.damaged")) << log;
     theStore().set("rid", "new");
     EXPECT_TRUE(theStore().flush());
     EXPECT_EQ(readFile(folder + "/store.data.damaged"), "{[\"rid\"] = \"half");
@@ -82,6 +86,14 @@ TEST_F(StoresTest, AStoreThatCannotBeReadIsKeptAside) {
     theStore().set("rid", "new");
     EXPECT_TRUE(theStore().flush());
     EXPECT_TRUE(std::filesystem::exists(folder + "/store.data.damaged"));
+}
+
+TEST_F(StoresTest, AFlushThatFailsIsInTheLog) {
+    ASSERT_TRUE(theStore().flush());
+    EXPECT_EQ(log, "") << "a first start is no news";
+    std::filesystem::remove_all(folder);
+    EXPECT_FALSE(theStore().flush());
+    EXPECT_EQ(log, "the settings can't be written to " + folder + "/store.data");
 }
 
 TEST_F(StoresTest, CredentialsNeverLieInTheOpen) {
