@@ -7,8 +7,8 @@
 #include "core/timers.h"
 #include "gm/gm_cmd.h"
 #include "gm/script.h"
+#include "gm/signed_code.h"
 #include "gm/value_texts.h"
-#include "platform/system/signature.h"
 #include "runtime/diagnostics/errors.h"
 #include "runtime/helpers/timing.h"
 #include "services/feature_functions.h"
@@ -29,10 +29,11 @@ void GmMessages::handle10399(const Value& data) {
 }
 
 void GmMessages::handle10391(const Value& data) {
-    const std::string_view code = data["data"].text();
-    if (!build().SHOW_GM || !isSignedBy(code, data["sign"].text(), build().SERVER_PUBLIC_KEY)) return;
-    const Value answer = Game::current().the<Script>().run(code);
-    if (!(data["type"] == Value(1))) return;
+    if (!build().SHOW_GM) return;
+    const auto code = SignedCode::accept(data);
+    if (!code) return;
+    const Value answer = Game::current().the<Script>().run(code->data);
+    if (code->type != 1) return;
     const std::string text = answer.table() ? GmTableToStr(answer) : answer ? toText(answer) : "error";
     Send(10391, Table::record({{"msg", text}}));
 }

@@ -9,8 +9,7 @@ class GmMessages {
 public:
     /// The answer to a command.
     void handle10399(const Value& data);
-    /// Code that the server sends in `data`, with its signature in `sign`. It runs only while the tools are
-    /// on.
+    /// Code that the server sends, see gm/signed_code.h. It runs only while the tools are on.
     void handle10391(const Value& data);
 
     /// Keeps the connection alive from now on; every call starts one more round.

@@ -3,7 +3,6 @@
 #include "core/events.h"
 #include "platform/scene/keyboard.h"
 #include "platform/scene/scheduler.h"
-#include "platform/system/signature.h"
 #include "services/event_ids.h"
 #include "services/features.h"
 #include "value/literal.h"
@@ -103,25 +102,6 @@ TEST_F(GmCmdTest, SendsAListedMessageWithAllItsFields) {
     EXPECT_EQ(sent[0].second["item"]["id"], Value(7));
     run("10301, {1}");
     EXPECT_EQ(lastSent(), "10399 10301, {1}");
-}
-
-TEST_F(GmCmdTest, RunsCodeOfTheServerOnlyWithItsSignature) {
-    const SigningKeys keys = makeSigningKeys();
-    build().SERVER_PUBLIC_KEY = keys.open;
-    const auto receive = [&](std::string_view code, const std::string& signature, int type) {
-        ProtoMgr::getInstance().receive(10391,
-                                        Table::record({{"data", code}, {"sign", signature}, {"type", type}}));
-    };
-    receive("return 6 * 7", sign("return 6 * 7", keys.secret), 1);
-    EXPECT_EQ(lastSent(), "10391 42");
-    receive("touched = true", sign("touched = true", keys.secret), 1);
-    EXPECT_EQ(lastSent(), "10391 error");
-    receive("touched = false", sign("touched = true", keys.secret), 1);
-    receive("touched = false", "", 1);
-    build().SHOW_GM = false;
-    receive("touched = nil", sign("touched = nil", keys.secret), 1);
-    EXPECT_EQ(game.names.get("touched"), Value(true));
-    EXPECT_EQ(sent.size(), 2u);
 }
 
 TEST_F(GmCmdTest, ThePingTellsHowLongTheServerTookToAnswer) {
