@@ -28,15 +28,12 @@ void eachPublic(BuildGlobals& globals, const Visit& visit) {
     visit("DEFAULT_FONT", globals.DEFAULT_FONT);
     visit("EQUIPMENT_QUALITY", globals.EQUIPMENT_QUALITY);
     visit("Lang_en", globals.Lang_en);
-    visit("URL_PATH", globals.URL_PATH);
     visit("WIN_UPDATE", globals.WIN_UPDATE);
     visit("UPDATE_SKIP", globals.UPDATE_SKIP);
-    visit("LOG_URL", globals.LOG_URL);
     visit("CONF_IDFA_WEB", globals.CONF_IDFA_WEB);
     visit("IS_REQUIRE_RES_GY", globals.IS_REQUIRE_RES_GY);
     visit("ALL_DOWNLOAD_RES_FILE", globals.ALL_DOWNLOAD_RES_FILE);
     visit("CDN_ALL_RES_FILE", globals.CDN_ALL_RES_FILE);
-    visit("CDN_RES_GY_URL", globals.CDN_RES_GY_URL);
     visit("AUTO_DOWN_RES", globals.AUTO_DOWN_RES);
     visit("RESOURCES_DOWNLOAD_PRO", globals.RESOURCES_DOWNLOAD_PRO);
     visit("RESOURCES_DOWNLOAD_PRO_MAX", globals.RESOURCES_DOWNLOAD_PRO_MAX);
@@ -48,6 +45,14 @@ void eachPublic(BuildGlobals& globals, const Visit& visit) {
     visit("PHONE_WITH_NOTCH", globals.PHONE_WITH_NOTCH);
     visit("SHARE_TEST_URL", globals.SHARE_TEST_URL);
     visit("CHAT_GROUPS", globals.CHAT_GROUPS);
+}
+
+/// Whom the client talks to. By name these read as copies, so that no code can send it elsewhere.
+template<class Visit>
+void eachServer(BuildGlobals& globals, const Visit& visit) {
+    visit("URL_PATH", globals.URL_PATH);
+    visit("LOG_URL", globals.LOG_URL);
+    visit("CDN_RES_GY_URL", globals.CDN_RES_GY_URL);
 }
 
 /// What no script, panel or log may read.
@@ -76,6 +81,9 @@ void assignSetting(T& global, const Value& value) {
 
 void publishBuildGlobals(Names& names) {
     eachPublic(build(), [&names](std::string_view name, auto& global) { names.variable(name, global); });
+    eachServer(build(), [&names](std::string_view name, const auto& address) {
+        names.computed(name, [&address] { return deepCopy(toValue(address)); });
+    });
 }
 
 void readBuildSettings(std::string_view text, const std::string& file) {
@@ -84,6 +92,7 @@ void readBuildSettings(std::string_view text, const std::string& file) {
         settings[name] = [&global](const Value& value) { assignSetting(global, value); };
     };
     eachPublic(build(), enter);
+    eachServer(build(), enter);
     eachSecret(build(), enter);
 
     LiteralReader reader(text, {.file = file, .comments = true});

@@ -39,7 +39,7 @@ struct BuildGlobals : Object {
     /// Whether texts are translated.
     bool Lang_en = false;
 
-    // Servers and updates.
+    // Servers and updates. No address of a server can be changed by name.
     /// `update` is the base address of the update server.
     Ref<Table> URL_PATH = make<Table>();
     bool WIN_UPDATE = false;

@@ -1,6 +1,7 @@
 #include "core/modules.h"
 
 #include "core/data.h"
+#include "core/paths.h"
 
 #include <filesystem>
 #include <fstream>
@@ -109,7 +110,7 @@ Value Modules::run(const std::string& path) {
         publisher->second(Game::current().names);
         return true;
     }
-    std::optional<std::string> text = read ? read(path) : std::nullopt;
+    std::optional<std::string> text = read && staysInside(path) ? read(path) : std::nullopt;
     if (!text) error("module '" + path + "' not found");
 
     const DataFile file = readData(path, std::move(*text));

@@ -19,7 +19,7 @@ struct DeviceObject : Singleton<DeviceObject> {
     Operation<void(const Value& first, std::string_view data, double length)> speechRecognize;
 };
 
-/// Voice messages and signatures.
+/// Voice messages, whose files lie in the voice folder, and signatures.
 struct GameLibrary : Singleton<GameLibrary> {
     GameLibrary();
 
@@ -42,9 +42,11 @@ struct DownloadThread : Singleton<DownloadThread> {
     DownloadThread();
 
     Operation<void(int workers)> startThread;
-    /// Fetches the address into the file, then calls the global function of that name on the main thread with
-    /// a status and the destination. Status 0 is success; after a failure the file is empty.
-    Operation<void(std::string_view address, std::string_view destination, std::string_view callback)>
+    /// Fetches an address of the content server into a file of the download folder, then calls the global
+    /// function of that name on the main thread with a status and the destination. Status 0 is success; a
+    /// failure, such as more bytes than were expected, leaves what was there.
+    Operation<void(std::string_view address, std::string_view destination, std::string_view callback,
+                   std::optional<uint64_t> bytes)>
         download;
     /// What was asked for before still arrives.
     Operation<void()> stopThread;

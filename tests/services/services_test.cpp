@@ -1,3 +1,4 @@
+#include "core/build_globals.h"
 #include "core/lists.h"
 #include "platform/publish.h"
 #include "platform/system/files.h"
@@ -73,9 +74,11 @@ TEST_F(ServicesTest, AFetchedFileIsToldToTheNamedFunction) {
     game.names.function("OnFileDownloadRes", [&](int status, const std::string& file) {
         told = Table::list({status, file});
     });
-    const std::string file = theFiles().writablePath() + "3.png";
+    build().CDN_RES_GY_URL = server.address();
+    Files::makeFolder(theFiles().downloadPath());
+    const std::string file = theFiles().downloadPath() + "3.png";
     DownloadThread::getInstance().startThread(2);
-    DownloadThread::getInstance().download(server.address("/3.png"), file, "OnFileDownloadRes");
+    DownloadThread::getInstance().download(server.address("/3.png"), file, "OnFileDownloadRes", 7);
     while (told.isNothing()) theClock().step();
     EXPECT_EQ(told[1], Value(0));
     EXPECT_EQ(told[2], Value(file));

@@ -1,5 +1,6 @@
 #include "platform/graphics/font.h"
 
+#include "core/paths.h"
 #include "platform/system/files.h"
 #include "value/utf8.h"
 
@@ -19,6 +20,7 @@ constexpr const char* HOUSE_FONT = "/usr/share/fonts/opentype/noto/NotoSansCJK-R
 constexpr std::string_view FAMILY_ENDING = " TC";
 constexpr double LARGEST_SIZE = 400;
 constexpr size_t GLYPH_CACHE_BYTES = 32 << 20;
+constexpr size_t MOST_NAMES = 100;
 
 FT_F26Dot6 to26Dot6(double pixels) {
     return static_cast<FT_F26Dot6>(std::lround(pixels * 64));
@@ -131,12 +133,19 @@ Glyph Font::render(char32_t character, double pixel_size, int phase, double stro
 }
 
 Font& Fonts::get(const std::string& path) {
-    Ref<Font>& font = fonts_[path];
-    if (font) return *font;
-    if (const std::string file = theFiles().find(path); !file.empty()) font = Font::load(file);
-    if (!font && path == HOUSE_FONT) error("the house font is missing: " + path);
-    if (!font) font = &get(HOUSE_FONT);
-    return *font;
+    if (const auto known = fonts_.find(path); known != fonts_.end()) return *known->second;
+    // A text may name any number of fonts that there aren't.
+    if (fonts_.size() >= MOST_NAMES)
+        std::erase_if(fonts_, [this](const auto& entry) { return entry.second == house_; });
+    const std::string file = staysInside(path) ? theFiles().find(path) : "";
+    const Ref<Font> font = file.empty() ? nullptr : Font::load(file);
+    return *(fonts_[path] = font ? font : house());
+}
+
+const Ref<Font>& Fonts::house() {
+    if (!house_) house_ = Font::load(HOUSE_FONT);
+    if (!house_) error(std::string("the house font is missing: ") + HOUSE_FONT);
+    return house_;
 }
 
 }

@@ -56,10 +56,13 @@ private:
 /// The fonts of a game, each loaded once.
 class Fonts : public Object {
 public:
-    /// The house font stands in for every path that names no font file.
+    /// The house font stands in for every path that names no font among the game's resources.
     Font& get(const std::string& path = {});
 
 private:
+    const Ref<Font>& house();
+
+    Ref<Font> house_;
     std::unordered_map<std::string, Ref<Font>> fonts_;
 };
 

@@ -9,21 +9,27 @@ namespace {
 
 constexpr int NO_ANSWER = -1;
 
-int fetchInto(const std::string& destination, const std::string& address,
+int fetchInto(const std::string& destination, const std::string& address, uint64_t bytes_left,
               const std::atomic<bool>& giving_up) {
-    OutputFile file(destination);
-    const HttpAnswer answer = fetch(
-        address, [&file](std::string_view bytes) { return file.write(bytes); }, giving_up);
-    if (answer.status == 200 && file.sync() && file.close()) return 0;
-    OutputFile{destination};
+    NewFile file(destination);
+    const auto keep = [&](std::string_view bytes) {
+        if (bytes.size() > bytes_left) return false;
+        bytes_left -= bytes.size();
+        return file.write(bytes);
+    };
+    const HttpAnswer answer = fetch(address, keep, giving_up);
+    if (answer.status == 200 && file.putInPlace()) return 0;
     return answer.status >= 400 ? answer.status : NO_ANSWER;
 }
 
 }
 
-void Downloads::download(const std::string& address, const std::string& destination, Callback callback) {
+void Downloads::download(const std::string& address, const std::string& destination, Callback callback,
+                         uint64_t most_bytes) {
     workers_.run(
-        [=, &giving_up = workers_.givingUp()] { return fetchInto(destination, address, giving_up); },
+        [=, &giving_up = workers_.givingUp()] {
+            return fetchInto(destination, address, most_bytes, giving_up);
+        },
         [destination, callback = std::move(callback)](int status) { callback(status, destination); });
 }
 

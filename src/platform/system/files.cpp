@@ -1,5 +1,6 @@
 #include "platform/system/files.h"
 
+#include "core/paths.h"
 #include "platform/system/output_file.h"
 
 #include <cstdlib>
@@ -13,8 +14,6 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr const char* DOWNLOADED = "assets/res/"; // in the writable folder
-
 /// Makes new names in a folder survive a power cut.
 bool syncFolder(const std::string& path) {
     const int folder = open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
@@ -27,13 +26,6 @@ bool syncFolder(const std::string& path) {
 bool isFile(const std::string& path) {
     std::error_code ignored;
     return fs::is_regular_file(path, ignored);
-}
-
-/// Whether a relative path stays inside its folder.
-bool staysInside(std::string_view path) {
-    for (const fs::path& part : fs::path(path))
-        if (part == "..") return false;
-    return true;
 }
 
 std::string asFolder(std::string path) {
@@ -57,13 +49,8 @@ std::optional<std::string> readFile(const std::string& path) {
 }
 
 bool writeFile(const std::string& path, std::string_view bytes, bool only_for_this_user) {
-    const std::string unfinished = path + ".new";
-    OutputFile file(unfinished, OutputFile::EMPTY, only_for_this_user);
-    if (!file || !file.write(bytes) || !file.sync() || !file.close() || !Files::rename(unfinished, path)) {
-        Files::remove(unfinished);
-        return false;
-    }
-    return syncFolder(("." / fs::path(path)).parent_path());
+    NewFile file(path, only_for_this_user);
+    return file.write(bytes) && file.putInPlace() && syncFolder(("." / fs::path(path)).parent_path());
 }
 
 std::string programFolder() {
@@ -111,8 +98,8 @@ void Files::addSearchPath(std::string folder) {
 
 std::string Files::find(std::string_view path) const {
     const std::string given(path);
-    if (path.starts_with('/')) return isFile(given) ? given : std::string();
-    if (path.empty() || !staysInside(path)) return {};
+    if (liesIn(path, writable_path_)) return isFile(given) ? given : std::string();
+    if (!staysInside(path)) return {};
     if (!writable_path_.empty())
         if (std::string file = writable_path_ + DOWNLOADED + given; isFile(file)) return file;
     for (const std::string& folder : search_paths_)

@@ -25,9 +25,12 @@ public:
     /// the game.
     const std::string& writablePath();
     void setWritablePath(std::string folder);
+    /// In it, the folder of the files that were downloaded.
+    std::string downloadPath() { return writablePath() + DOWNLOADED; }
 
-    /// The full path of a file; empty if there is none, and for a path that leads out of its folder. Relative
-    /// paths are looked for among the downloaded files first, then among the program's assets.
+    /// The full path of a file; empty if there is none among those of the game. Relative paths are looked for
+    /// among the downloaded files first, then among the program's assets; a full one has to lie in the
+    /// writable folder.
     std::string find(std::string_view path) const;
     /// A folder that is looked through before the program's assets.
     void addSearchPath(std::string folder);
@@ -45,6 +48,8 @@ public:
     static bool makeFolder(const std::string& path);
 
 private:
+    static constexpr const char* DOWNLOADED = "assets/res/";
+
     void removeTemporary();
 
     std::string writable_path_;

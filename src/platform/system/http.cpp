@@ -8,7 +8,9 @@ namespace {
 
 constexpr long MOST_REDIRECTS = 5;
 constexpr long SECONDS_TO_CONNECT = 15;
-constexpr long SECONDS_WITHOUT_A_BYTE = 30;
+// A transfer that only trickles for so long has failed.
+constexpr long TRICKLE_BYTES_A_SECOND = 256;
+constexpr long TRICKLE_SECONDS = 30;
 constexpr size_t LARGEST_ANSWER = 16 << 20;
 
 using Sink = std::function<bool(std::string_view bytes)>;
@@ -34,8 +36,8 @@ HttpAnswer fetch(const std::string& address, const Sink& sink, const std::atomic
     curl_easy_setopt(curl.get(), CURLOPT_MAXREDIRS, MOST_REDIRECTS);
     curl_easy_setopt(curl.get(), CURLOPT_FAILONERROR, 1L);
     curl_easy_setopt(curl.get(), CURLOPT_CONNECTTIMEOUT, SECONDS_TO_CONNECT);
-    curl_easy_setopt(curl.get(), CURLOPT_LOW_SPEED_LIMIT, 1L);
-    curl_easy_setopt(curl.get(), CURLOPT_LOW_SPEED_TIME, SECONDS_WITHOUT_A_BYTE);
+    curl_easy_setopt(curl.get(), CURLOPT_LOW_SPEED_LIMIT, TRICKLE_BYTES_A_SECOND);
+    curl_easy_setopt(curl.get(), CURLOPT_LOW_SPEED_TIME, TRICKLE_SECONDS);
     curl_easy_setopt(curl.get(), CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(curl.get(), CURLOPT_WRITEFUNCTION, write);
     curl_easy_setopt(curl.get(), CURLOPT_WRITEDATA, &sink);

@@ -1,6 +1,7 @@
 #include "platform/system/output_file.h"
 
 #include <cerrno>
+#include <cstdio>
 #include <fcntl.h>
 #include <unistd.h>
 #include <utility>
@@ -27,6 +28,17 @@ bool OutputFile::sync() const {
 
 bool OutputFile::close() {
     return number_ < 0 || ::close(std::exchange(number_, -1)) == 0;
+}
+
+NewFile::NewFile(const std::string& path, bool only_for_this_user)
+    : path_(path), unfinished_(path + ".new"), file_(unfinished_, OutputFile::EMPTY, only_for_this_user) {}
+
+NewFile::~NewFile() {
+    if (!in_place_) unlink(unfinished_.c_str());
+}
+
+bool NewFile::putInPlace() {
+    return in_place_ = file_.sync() && file_.close() && std::rename(unfinished_.c_str(), path_.c_str()) == 0;
 }
 
 }

@@ -25,4 +25,21 @@ private:
     int number_;
 };
 
+/// Takes the place of a file as a whole or not at all: until then it lies beside it. Safe on any thread.
+class NewFile {
+public:
+    explicit NewFile(const std::string& path, bool only_for_this_user = false);
+    /// Leaves nothing behind of one that was not put in place.
+    ~NewFile();
+
+    bool write(std::string_view bytes) const { return file_.write(bytes); }
+    bool putInPlace();
+
+private:
+    const std::string path_;
+    const std::string unfinished_;
+    OutputFile file_;
+    bool in_place_ = false;
+};
+
 }

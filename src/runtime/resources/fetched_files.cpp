@@ -1,5 +1,6 @@
 #include "runtime/resources/fetched_files.h"
 
+#include "core/paths.h"
 #include "core/strings.h"
 #include "platform/system/files.h"
 
@@ -15,21 +16,18 @@ std::string listOfUnfinished() {
 
 void rename(const std::vector<std::string>& paths) {
     for (const std::string& path : paths)
-        Files::rename(FetchedFiles::inTransit(path), FetchedFiles::inPlace(path));
+        if (staysInside(path)) Files::rename(FetchedFiles::inTransit(path), FetchedFiles::inPlace(path));
 }
 
 }
 
 std::string FetchedFiles::folder() {
-    return theFiles().writablePath() + "assets/res/";
+    return theFiles().downloadPath();
 }
 
-bool FetchedFiles::isInside(std::string_view path) {
-    constexpr std::string_view UNWANTED("\0\n", 2); // a line feed would make two names in the list above
-    if (path.empty() || path.starts_with('/') || path.find_first_of(UNWANTED) != path.npos) return false;
-    if (path.find("..") == path.npos) return true;
-    const std::vector<std::string> parts = Split(path, "/");
-    return std::ranges::find(parts, "..") == parts.end();
+std::string FetchedFiles::inPlace(std::string_view path) {
+    if (!staysInside(path)) error(std::string(path) + " leads out of the download folder");
+    return folder().append(path);
 }
 
 void FetchedFiles::putInPlace(const std::vector<std::string>& paths) {

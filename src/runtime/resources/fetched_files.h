@@ -13,10 +13,9 @@ struct FetchedFiles {
     static constexpr std::string_view SUFFIX = ".quorvel";
 
     static std::string folder();
-    static std::string inPlace(std::string_view path) { return folder().append(path); }
+    /// Both raise an error for a path that leads out of the folder.
+    static std::string inPlace(std::string_view path);
     static std::string inTransit(std::string_view path) { return inPlace(path).append(SUFFIX); }
-    /// Whether a path stays inside the folder, wherever it came from.
-    static bool isInside(std::string_view path);
 
     /// Puts files in place that are of no use without each other. Should the program end in between, the next
     /// run does what was left.

@@ -3,6 +3,7 @@
 #include "core/build_globals.h"
 #include "core/events.h"
 #include "core/log.h"
+#include "core/paths.h"
 #include "core/timers.h"
 #include "platform/scene/scheduler.h"
 #include "platform/system/files.h"
@@ -36,7 +37,7 @@ bool isSkeleton(std::string_view directory) {
 
 /// Leaves out what belongs to no directory, and a path that leads out of the download folder.
 bool isUsable(std::string_view path, const Value& record) {
-    return record[DIRECTORY] && path.find('/') != path.npos && FetchedFiles::isInside(path);
+    return record[DIRECTORY] && path.find('/') != path.npos && staysInside(path);
 }
 
 std::string addressOf(const Value& record) {
@@ -44,7 +45,8 @@ std::string addressOf(const Value& record) {
 }
 
 bool mayDownload() {
-    return build().IS_REQUIRE_RES_GY && build().GAME_INITED && !build().MAKELIFEBETTER;
+    return build().IS_REQUIRE_RES_GY && build().GAME_INITED && !build().MAKELIFEBETTER &&
+           !build().CDN_RES_GY_URL.empty();
 }
 
 std::optional<uint64_t> sizeInTransit(const std::string& path) {
@@ -198,7 +200,8 @@ void ResourcesLoadMgr::startDownloadFile(const std::string& path, bool force) {
     mkdir(FetchedFiles::inPlace(getDir(path)));
     Files::remove(destination);
     print("==> download url---" + addressOf(info) + " " + destination + " " + getDir(path));
-    thread.download(addressOf(info), destination, "OnFileDownloadRes");
+    thread.download(addressOf(info), destination, "OnFileDownloadRes",
+                    std::max<int64_t>(info[BYTES].integer(), 0));
 }
 
 void ResourcesLoadMgr::downloadNext(const std::string& directory) {
@@ -330,8 +333,7 @@ void ResourcesLoadMgr::reportUnknown(const std::string& path) {
 }
 
 bool ResourcesLoadMgr::renameFile(const std::string& path) {
-    return FetchedFiles::isInside(path) &&
-           Files::rename(FetchedFiles::inTransit(path), FetchedFiles::inPlace(path));
+    return staysInside(path) && Files::rename(FetchedFiles::inTransit(path), FetchedFiles::inPlace(path));
 }
 
 bool ResourcesLoadMgr::checkDirFull(std::string_view path) const {
@@ -347,6 +349,7 @@ std::string ResourcesLoadMgr::getDir(std::string_view path) {
 }
 
 void ResourcesLoadMgr::mkdir(const std::string& directory) {
+    if (!liesIn(directory, FetchedFiles::folder())) error(directory + " is not in the download folder");
     Files::makeFolder(directory);
 }
 

@@ -1,6 +1,7 @@
 #include "window/rich_text/rich_label.h"
 
 #include "core/build_globals.h"
+#include "core/paths.h"
 #include "core/strings.h"
 #include "core/translation.h"
 #include "platform/graphics/sheets.h"
@@ -174,7 +175,7 @@ std::vector<std::string> RichLabel::split(std::string_view text, std::string_vie
 
 Ref<Sprite> RichLabel::getSprite(const std::string& name) {
     if (theSheets().has(name)) return make<Sprite>(theSheets().frame(name));
-    return theFiles().exists(name) ? make<Sprite>(theTextures().load(name)) : nullptr;
+    return staysInside(name) && theFiles().exists(name) ? make<Sprite>(theTextures().load(name)) : nullptr;
 }
 
 void RichLabel::debugDraw(int level) {

@@ -72,7 +72,8 @@ public:
     static std::optional<Colour> convertColor(const Value& value);
     /// None for an empty separator.
     static std::vector<std::string> split(std::string_view text, std::string_view separator);
-    /// A frame of a loaded sprite sheet or else an image file; null if there is neither.
+    /// A frame of a loaded sprite sheet or else an image among the game's resources; null if there is
+    /// neither.
     static Ref<Sprite> getSprite(const std::string& name);
 
 private:

@@ -43,10 +43,13 @@ TEST_F(FilesTest, FindsDownloadedFilesBeforeTheProgramsOwn) {
 TEST_F(FilesTest, ReadsNothingButFilesInsideItsFolders) {
     writeFile(folder + "secret", "x");
     files.addSearchPath(folder + "own");
-    EXPECT_FALSE(files.exists("../secret"));
-    EXPECT_FALSE(files.exists("deep/../../secret"));
-    EXPECT_FALSE(files.exists(""));
-    EXPECT_FALSE(files.read("/dev/zero"));
+    Files::makeFolder(folder + "own/deep");
+    writeFile(folder + "own/deep/open", "x");
+    EXPECT_TRUE(files.exists("deep/open"));
+    for (const std::string& path : std::vector<std::string>{
+             "", "../secret", "deep/../../secret", "./deep/open", "deep//open",
+             std::string("deep/open\0.png", 14), "/proc/self/status", folder + "../../proc/self/status"})
+        EXPECT_FALSE(files.exists(path)) << path;
     EXPECT_FALSE(files.size(folder));
     EXPECT_EQ(files.size(folder + "secret"), 1);
 }

@@ -3,6 +3,7 @@
 #include "platform/system/http.h"
 #include "support/web_server.h"
 
+#include <filesystem>
 #include <gtest/gtest.h>
 
 using namespace quest;
@@ -30,10 +31,13 @@ struct DownloadTest : HttpTest {
 
     int fetch(const std::string& address) {
         int result = 12345;
-        downloads.download(address, file, [&](int status, const std::string& destination) {
-            EXPECT_EQ(destination, file);
-            result = status;
-        });
+        downloads.download(
+            address, file,
+            [&](int status, const std::string& destination) {
+                EXPECT_EQ(destination, file);
+                result = status;
+            },
+            300000);
         downloads.finish();
         theClock().step();
         return result;
@@ -59,19 +63,21 @@ TEST_F(HttpTest, AnswersAtTheStartOfAFrameWhateverComesOfIt) {
     EXPECT_NE(get("http://127.0.0.1:1/").problem, "");
 }
 
-TEST_F(DownloadTest, LeavesAnEmptyFileUnlessAllArrived) {
+TEST_F(DownloadTest, LeavesWhatWasThereUnlessAllArrived) {
     server.put("/whole", {std::string(300000, 'x')});
     server.put("/short", {std::string(300000, 'x'), 200, 300001});
+    server.put("/long", {std::string(300001, 'x')});
     server.put("/error", {std::string(300000, 'x'), 503});
 
+    ASSERT_TRUE(writeFile(file, "before"));
+    EXPECT_EQ(fetch(server.address("/short")), -1);
+    EXPECT_EQ(fetch(server.address("/long")), -1);
+    EXPECT_EQ(fetch(server.address("/error")), 503);
+    EXPECT_EQ(fetch("http://127.0.0.1:1/"), -1);
+    EXPECT_EQ(readFile(file), "before");
+    EXPECT_EQ(std::ranges::distance(std::filesystem::directory_iterator(theFiles().writablePath())), 1);
     EXPECT_EQ(fetch(server.address("/whole")), 0);
     EXPECT_EQ(theFiles().size(file), 300000);
-    EXPECT_EQ(fetch(server.address("/short")), -1);
-    EXPECT_EQ(theFiles().size(file), 0);
-    EXPECT_EQ(fetch(server.address("/error")), 503);
-    EXPECT_EQ(theFiles().size(file), 0);
-    EXPECT_EQ(fetch("http://127.0.0.1:1/"), -1);
-    EXPECT_EQ(theFiles().size(file), 0);
 }
 
 TEST_F(DownloadTest, FetchesAsManyFilesAtATimeAsItHasWorkers) {

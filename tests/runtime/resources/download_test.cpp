@@ -257,7 +257,8 @@ TEST_F(DownloadTest, WhatAKilledTransferLeftIsFetchedAnew) {
         downloads.download(server.address("/a.png"), unfinished, [](int, const std::string&) {});
         downloads.finish();
     }));
-    EXPECT_GT(theFiles().size(unfinished), 0u);
+    EXPECT_GT(theFiles().size(unfinished + ".new"), 0u);
+    putFile("ui/a.png" + std::string(ResourcesLoadMgr::tag), "of a still earlier run");
 
     offer("ui/a.png", 100000, {std::string(100000, 'y')});
     manager().downloadResAll();
