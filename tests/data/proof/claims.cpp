@@ -8,18 +8,6 @@ namespace quest::test {
 
 namespace {
 
-bool matches(std::string_view pattern, std::string_view path) {
-    const size_t star = pattern.find('*');
-    if (star == pattern.npos) return pattern == path;
-    if (!path.starts_with(pattern.substr(0, star))) return false;
-    const std::string_view rest = pattern.substr(star + 1);
-    if (rest.empty()) return path.find('.', star) == path.npos;
-    if (rest.find('*') == rest.npos) return path.substr(star).ends_with(rest);
-    for (size_t start = star; start < path.size(); ++start)
-        if (matches(rest, path.substr(start))) return true;
-    return false;
-}
-
 std::string lastName(const std::string& path) {
     return path.substr(path.rfind('.') + 1);
 }
@@ -30,6 +18,18 @@ void readOrder(Words& words, Claim& claim) {
     while (!words.atEnd() && !words.isAt("except")) claim.within.push_back(words.next());
 }
 
+}
+
+bool matches(std::string_view pattern, std::string_view path) {
+    const size_t star = pattern.find('*');
+    if (star == pattern.npos) return pattern == path;
+    if (!path.starts_with(pattern.substr(0, star))) return false;
+    const std::string_view rest = pattern.substr(star + 1);
+    if (rest.empty()) return path.find('.', star) == path.npos;
+    if (rest.find('*') == rest.npos) return path.substr(star).ends_with(rest);
+    for (size_t start = star; start < path.size(); ++start)
+        if (matches(rest, path.substr(start))) return true;
+    return false;
 }
 
 void Claims::read(std::string_view line, const std::string& origin) {

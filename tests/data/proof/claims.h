@@ -27,6 +27,9 @@ struct Claim {
     bool is_used = false;
 };
 
+/// "*" stands for anything, at the end of the pattern for anything without a point.
+bool matches(std::string_view pattern, std::string_view path);
+
 class Claims {
 public:
     /// Raises an error for a line that is none of the language.

@@ -24,7 +24,7 @@ std::string captionFault(const Claim& claim, const Value& caption, Value id) {
 /// Whether the claim expects a fault in that row, which is hereby found.
 bool excuses(Claim& claim, const std::string& row) {
     for (auto& [exception, was_found] : claim.exceptions)
-        if ((row + "/").starts_with(exception + "/")) return was_found = true;
+        if (matches(exception, row) || matches(exception + "/*", row)) return was_found = true;
     return false;
 }
 
