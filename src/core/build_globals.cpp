@@ -19,6 +19,7 @@ void eachPublic(BuildGlobals& globals, const Visit& visit) {
     visit("IS_SPECIAL_UNION_CHANNEL", globals.IS_SPECIAL_UNION_CHANNEL);
     visit("IS_QX_UNION_SDK", globals.IS_QX_UNION_SDK);
     visit("CAN_ADD_SCANNING", globals.CAN_ADD_SCANNING);
+    visit("SCAN_ACCOUNTS", globals.SCAN_ACCOUNTS);
     visit("CAN_USE_CAMERA", globals.CAN_USE_CAMERA);
     visit("MAKELIFEBETTER", globals.MAKELIFEBETTER);
     visit("CC_DESIGN_RESOLUTION", globals.CC_DESIGN_RESOLUTION);
@@ -73,7 +74,8 @@ template<class T>
 void assignSetting(T& global, const Value& value) {
     T converted = fromValue<T>(value);
     const Value kept = toValue(converted);
-    if (kept != value) wrongType(kept.isNumber() ? "whole number" : typeName(kept.type()), value);
+    if (!kept.table() && kept != value)
+        wrongType(kept.isNumber() ? "whole number" : typeName(kept.type()), value);
     global = std::move(converted);
 }
 

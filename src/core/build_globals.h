@@ -22,7 +22,9 @@ struct BuildGlobals : Object {
     bool IS_VERIFYIOS_AUDIO = false;
     bool IS_SPECIAL_UNION_CHANNEL = false;
     bool IS_QX_UNION_SDK = false;
-    bool CAN_ADD_SCANNING = false;
+    /// Only true itself offers the scan feature, and only to these accounts.
+    Value CAN_ADD_SCANNING = false;
+    std::vector<std::string> SCAN_ACCOUNTS;
     bool CAN_USE_CAMERA = false;
     /// Under this switch views report their opening and no content is downloaded.
     bool MAKELIFEBETTER = false;

@@ -90,7 +90,7 @@ bool isVestPackage() {
 }
 
 bool canAddScannig() {
-    if (!build().CAN_ADD_SCANNING) return false;
+    if (build().CAN_ADD_SCANNING != Value(true)) return false;
     const auto login = LoginController::getInstance().getModel().getLoginData();
     if (!login || login->usrName.empty()) return false;
     const Table* codes = config("QrcodeData");

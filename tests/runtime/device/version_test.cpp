@@ -82,17 +82,24 @@ TEST_F(VersionTest, PackagesAndAccountsHaveTheirRights) {
     EXPECT_TRUE(isVestPackage());
     phone.texts["channel"] = "60_2";
     EXPECT_FALSE(isVestPackage());
+}
 
-    game.the<Config>().set("QrcodeData", Table::record({{"data_acc", Table::record({{"ann", 1}})}}));
-    std::string account = "ann";
+TEST_F(VersionTest, OffersScanningOnlyToTheAccountsOfTheDeployment) {
+    readBuildSettings(R"(SCAN_ACCOUNTS = {"1234567", "ABCDEF"})");
+    std::string account = "1234567";
     LoginModel::getInstance().getLoginData = [&] { return LoginData{account}; };
     EXPECT_FALSE(canAddScannig());
-    build().CAN_ADD_SCANNING = true;
+    readBuildSettings("CAN_ADD_SCANNING = 1");
+    EXPECT_FALSE(canAddScannig());
+    readBuildSettings("CAN_ADD_SCANNING = true");
     EXPECT_TRUE(canAddScannig());
-    for (const std::string_view other : {"", "bob"}) {
+    theModules().reload("config/qrcode_data");
+    EXPECT_TRUE(canAddScannig());
+    for (const std::string_view other : {"", "01234567", "1234567 ", "abcdef"}) {
         account = other;
         EXPECT_FALSE(canAddScannig()) << other;
     }
+    EXPECT_THROW(readBuildSettings("SCAN_ACCOUNTS = {1234567}"), Error); // a name is a text, digits or not
 }
 
 TEST_F(VersionTest, MourningShutsFeatures) {
