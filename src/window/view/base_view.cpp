@@ -1,6 +1,7 @@
 #include "window/view/base_view.h"
 
 #include "core/build_globals.h"
+#include "core/clock.h"
 #include "core/log.h"
 #include "core/strings.h"
 #include "platform/nodes/layout_file.h"
@@ -29,6 +30,11 @@ std::vector<Ref<BaseView>>& livingViews() {
 void keep(BaseView& view) {
     auto& living = livingViews();
     if (std::ranges::find(living, &view, &Ref<BaseView>::get) == living.end()) living.push_back(&view);
+}
+
+/// A close always finishes: an error in one of its steps is reported, and the next one is taken.
+void runClosingHook(BaseView& view, const Hook<>& hook, std::string_view name) {
+    theClock().guard([&] { runHook(view, hook, name); });
 }
 
 std::string defaultBackground() {
@@ -158,7 +164,7 @@ void BaseView::loadTimeline(const LayoutFile& file) {
 
 void BaseView::exitAnimationEnded() {
     const Ref<BaseView> self = this;
-    runHook(*this, onExitAnim, "onExitAnim");
+    runClosingHook(*this, onExitAnim, "onExitAnim");
     setVisible(false);
     delayOnce(
         [self = Handle(this)] {
@@ -171,7 +177,7 @@ void BaseView::close(std::optional<bool> by_other) {
     if (std::exchange(is_closeing, true)) return;
     const Ref<BaseView> self = this;
     if (by_other) close_by_other = *by_other;
-    closeCacheView();
+    theClock().guard([this] { closeCacheView(); });
     const bool is_running = root_wnd && root_wnd->isRunning(); // elsewhere animations stand still
     if (is_exist_ui_end && is_running)
         playExitAnimation(); // its last event goes on
@@ -186,33 +192,28 @@ void BaseView::closeInternal() {
         setVisible(false);
     }
     finishClose();
-    GlobalEvent::getInstance().Fire(EventId::CLOSE_BASE_VIEW, self);
+    theClock().guard([&] { GlobalEvent::getInstance().Fire(EventId::CLOSE_BASE_VIEW, self); });
 }
 
 void BaseView::finishClose() {
-    try {
-        if (is_opening) runHook(*this, close_callback, "close_callback");
-    } catch (...) {
-        release(); // or the window would stay for ever, hidden
-        throw;
-    }
+    if (is_opening) runClosingHook(*this, close_callback, "close_callback");
     release();
 }
 
 void BaseView::release() {
     const Ref<BaseView> self = this;
-    runHook(*this, deleteMe, "deleteMe");
+    runClosingHook(*this, deleteMe, "deleteMe");
     is_visible = is_load_finish = is_loading = is_exist_ui_end = false;
     if (const Ref<Node> root = root_wnd) {
         root->stopAllActions();
-        root->removeAllChildren();
+        theClock().guard([&] { root->removeAllChildren(); }); // they have hooks of their own
         root->removeFromParent();
     }
     for (const LayoutAnimation& animation : anim_vo_list) animation.timeline->on_event = nullptr;
     anim_vo_list.clear();
     if (const auto loader = std::exchange(resources_load, nullptr)) loader->DeleteMe();
     removeGlobalEvent();
-    runHook(*this, releaseMem, "releaseMem");
+    runClosingHook(*this, releaseMem, "releaseMem");
     tab_btn_list.clear();
     cur_selected = nullptr;
     root_wnd = nullptr;
@@ -260,7 +261,7 @@ void BaseView::registerNodeScriptHandler() {
         if (self) runHook(*self, self->onEnter, "onEnter");
     };
     root_wnd->on_exit = [self = Handle(this)] {
-        if (self) runHook(*self, self->onExit, "onExit");
+        if (self) runClosingHook(*self, self->onExit, "onExit");
     };
 }
 

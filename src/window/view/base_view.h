@@ -125,7 +125,7 @@ public:
     void open(const Arguments&... arguments) {
         open(Args{Value(arguments)...});
     }
-    /// Told true, the window below stays hidden.
+    /// Told true, the window below stays hidden. An error in a hook is reported, and the close goes on.
     virtual void close(std::optional<bool> by_other = std::nullopt);
     /// Frees what the view holds, without a word to anybody.
     void release();

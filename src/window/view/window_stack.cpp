@@ -102,7 +102,7 @@ void BaseView::needHideMainScene() {
     if (win_type != WinType::Full) return;
     delayOnce(
         [self = Handle(this)] {
-            if (!self || !self->is_visible) return;
+            if (!self || !self->is_visible || self->is_closeing) return;
             auto& battle = BattleController::getInstance();
             if (battle.isInFight()) battle.handleBattleSceneStatus(false);
             MainSceneController::getInstance().handleSceneStatus(false);

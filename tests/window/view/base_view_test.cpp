@@ -3,6 +3,7 @@
 #include "core/events.h"
 #include "platform/scene/action.h"
 #include "services/event_ids.h"
+#include "services/features.h"
 #include "value/literal.h"
 
 using namespace quest;
@@ -157,13 +158,36 @@ TEST_F(BaseViewTest, ClosesAtOnceWhereItsExitAnimationCannotPlay) {
     EXPECT_TRUE(elsewhere->children().empty());
 }
 
-TEST_F(BaseViewTest, GoesAlsoAfterAnErrorInItsCloseCallback) {
+TEST_F(BaseViewTest, ACloseFinishesWhicheverHookFails) {
+    for (const auto& hook : {&BaseView::onExitAnim, &BaseView::close_callback, &BaseView::deleteMe,
+                             &BaseView::onExit, &BaseView::releaseMem}) {
+        for (const bool animated : {false, true}) {
+            if (hook == &BaseView::onExitAnim && !animated) continue;
+            const auto broken = make<TestView>(calls), sound = make<TestView>(calls);
+            broken->is_csb_action = animated;
+            (*broken).*hook = [] { error("broken"); };
+            broken->open();
+            sound->open();
+            log.clear();
+            BaseView::closeAllView();
+            settle();
+            EXPECT_EQ(std::ranges::count(taken(), "CLOSE_BASE_VIEW"), 2);
+            EXPECT_FALSE(broken->root_wnd || broken->is_closeing);
+            EXPECT_TRUE(ViewManager::getInstance().win_layer->children().empty());
+            EXPECT_GT(std::ranges::count(log, "broken"), 0);
+        }
+    }
+}
+
+TEST_F(BaseViewTest, ClosedAtOnceItLeavesTheMainSceneShown) {
+    bool main_scene = true;
+    MainSceneController::getInstance().handleSceneStatus = [&](bool shown) { main_scene = shown; };
     const auto view = make<TestView>(calls);
-    view->close_callback = [] { error("broken"); };
+    view->is_csb_action = true;
     view->open();
-    EXPECT_THROW(view->close(), Error);
-    EXPECT_FALSE(view->root_wnd);
-    EXPECT_TRUE(ViewManager::getInstance().win_layer->children().empty());
+    view->close();
+    settle();
+    EXPECT_TRUE(main_scene);
 }
 
 TEST_F(BaseViewTest, GoesOnAfterAnErrorInItsOpenCallback) {
