@@ -23,9 +23,8 @@ Handle<Node> addLayer(Node& parent, int order) {
 }
 
 Ref<SkeletonAnimation> createNumberedEffect(int id) {
-    const Table* effects = config("EffectData");
-    const Value name = effects ? effects->get("data_effect_info")[id] : Value();
-    return name ? createSpineByName({.name = std::string(name.text())}) : createSpineByName({});
+    const std::string name = effectName(id);
+    return name.empty() ? createSpineByName({}) : createSpineByName({.name = name});
 }
 
 /// The node's handle then stands for the next one.

@@ -90,14 +90,13 @@ public:
     }
     void setGotIcon(bool shown) override { IsGetStatus(shown, {}, {}); }
     void setIsShowBackground(bool shown) override { cell_->setVisible(shown); }
-    void showItemEffect(bool shown, std::string_view effect, std::string_view action, bool loop,
+    void showItemEffect(bool shown, int effect_id, std::string_view action, bool loop,
                         double scale) override {
         if (effect_) effect_->removeFromParent();
-        if (!shown) return;
-        const auto made = createEffectSpine({.name = std::string(effect),
-                                             .position = {MIDDLE, MIDDLE},
-                                             .loop = loop,
-                                             .action = std::string(action)});
+        const std::string name = effectName(effect_id);
+        if (!shown || name.empty()) return;
+        const auto made = createEffectSpine(
+            {.name = name, .position = {MIDDLE, MIDDLE}, .loop = loop, .action = std::string(action)});
         made->setScale(scale);
         addChild(made, EFFECT_ORDER);
         effect_ = made;

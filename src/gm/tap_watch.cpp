@@ -2,7 +2,6 @@
 
 #include "core/build_globals.h"
 #include "core/constants.h"
-#include "core/modules.h"
 #include "gm/script.h"
 #include "platform/scene/touch.h"
 #include "runtime/device/audio_manager.h"
@@ -37,13 +36,12 @@ void TapWatch::waitForTaps(Layout& layer) {
 void TapWatch::showTouchEffect(Node& layer, Point position) {
     constexpr int TAP = 197;
     clearTouchEffect();
-    const Table* effects = config("EffectData");
-    const Value name = effects ? effects->get("data_effect_info")[TAP] : Value();
-    if (name.text().empty()) return;
-    const auto effect = createEffectSpine({.name = std::string(name.text()),
-                                           .position = position,
-                                           .loop = false,
-                                           .on_complete = [this](std::string_view) { clearTouchEffect(); }});
+    const std::string name = effectName(TAP);
+    if (name.empty()) return;
+    const auto effect = createEffectSpine(
+        {.name = name, .position = position, .loop = false, .on_complete = [this](std::string_view) {
+             clearTouchEffect();
+         }});
     layer.addChild(effect);
     touch_effect = effect;
 }

@@ -30,8 +30,8 @@ public:
     virtual void IsGetStatus(bool /*got*/, const Value& /*opacity*/, std::string_view /*image*/) {}
     virtual void setGotIcon(bool) {}
     virtual void setIsShowBackground(bool) {}
-    virtual void showItemEffect(bool /*shown*/, std::string_view /*effect*/, std::string_view /*action*/,
-                                bool /*loop*/, double /*scale*/) {}
+    virtual void showItemEffect(bool /*shown*/, int /*effect_id*/, std::string_view /*action*/, bool /*loop*/,
+                                double /*scale*/) {}
     virtual void DeleteMe() { removeFromParent(); }
 };
 

@@ -24,7 +24,7 @@ void PageView::addPage(Ref<Node> page, std::optional<size_t> position) {
                       static_cast<ptrdiff_t>(std::min(position.value_or(pages_.size()), pages_.size())),
                   page);
     content().addChild(page);
-    arrange();
+    placePages(); // the current position stays where it is, so a turn or a drag goes on
 }
 
 void PageView::removePage(size_t position) {
@@ -44,13 +44,17 @@ Node* PageView::page(size_t position) const {
     return position < pages_.size() ? pages_[position].get() : nullptr;
 }
 
-void PageView::arrange() {
+void PageView::placePages() {
     const double width = contentSize().width;
     setInnerSize({width * static_cast<double>(pages_.size()), 0});
     for (size_t position = 0; position < pages_.size(); ++position)
         pages_[position]->setPosition({width * static_cast<double>(position), 0});
+}
+
+void PageView::arrange() {
+    placePages();
     current_ = std::min(current_, pages_.empty() ? 0 : pages_.size() - 1);
-    scrollTo({-width * static_cast<double>(current_), 0}, 0);
+    scrollTo({-contentSize().width * static_cast<double>(current_), 0}, 0);
 }
 
 void PageView::scrollToPage(size_t position, double seconds) {

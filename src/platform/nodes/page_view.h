@@ -28,6 +28,8 @@ protected:
     std::optional<Point> restingPlace(Point speed) override;
 
 private:
+    void placePages();
+    /// Also jumps to the current page.
     void arrange();
     void turnTo(size_t position);
 

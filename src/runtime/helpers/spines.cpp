@@ -65,6 +65,11 @@ Ref<SkeletonAnimation> createSpineByJson(std::string_view folder, std::string_vi
     return spine;
 }
 
+std::string effectName(int id) {
+    const Table* effects = config("EffectData");
+    return effects ? std::string(effects->get("data_effect_info")[id].text()) : "";
+}
+
 Ref<SkeletonAnimation> createEffectSpine(const EffectOptions& options) {
     const auto [skeleton, atlas] = PathTool::getSpineByName(options.name);
     const auto effect =

@@ -33,6 +33,9 @@ Ref<SkeletonAnimation> createSpineByName(const SpineOptions& options);
 /// From any folder of skeletons; null when it isn't there.
 Ref<SkeletonAnimation> createSpineByJson(std::string_view folder, std::string_view file, double scale = 1);
 
+/// The name of the model that an effect id stands for; empty for an unknown one.
+std::string effectName(int id);
+
 struct EffectOptions {
     std::string name = "E88888";
     Point position;

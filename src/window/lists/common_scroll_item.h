@@ -28,7 +28,7 @@ public:
     Hook<> suspendAllActions;
 
     void clearInfo() { removeFromParent(); }
-    void DeleteMe();
+    virtual void DeleteMe();
 
     /// The position in the list that the item shows.
     size_t tmp_index = 0;

@@ -13,7 +13,7 @@ namespace {
 
 constexpr double ARROW_INSET = 28;
 constexpr double LIGHT_WIDTH = 12;
-/// Lets a page come to rest before the next one is made.
+/// Lets a turn get under way before the next page is made.
 constexpr double BEFORE_NEXT_PAGE = 0.05;
 
 }
@@ -73,8 +73,10 @@ void CustomPageView::turned() {
     if (page == cur_page) return;
     cur_page = page;
     if (const auto callback = turn_call_back) callback(page);
-    if (page < tot_page && page == page_view->pageCount())
-        delayRun(page_view.get(), BEFORE_NEXT_PAGE, [this, page] { createPageItem(page); });
+    // Asked when the time has come: there may be other data by then.
+    delayRun(page_view.get(), BEFORE_NEXT_PAGE, [this, page] {
+        if (page < tot_page && page == page_view->pageCount()) createPageItem(page);
+    });
     showPage(page);
 }
 

@@ -11,12 +11,27 @@ namespace {
 constexpr double SIDE = 200, ABOVE_MIDDLE = 10;
 constexpr int DEPTH = 10;
 
+/// Holds its file for as long as it is in the scene.
+class Picture : public Sprite {
+    void entered() override {
+        Sprite::entered();
+        loader_ = loadSpriteTextureFromCDN(this, PathTool::getPlistImgForDownLoad("bigbg", "bigbg_3"),
+                                           ResourcesType::single);
+    }
+    void exited() override {
+        if (loader_) loader_->DeleteMe();
+        Sprite::exited();
+    }
+
+    Ref<ResourcesLoad> loader_;
+};
+
 void addPicture(Node& panel, double scale) {
-    const auto picture = createImage({.parent = &panel, .x = SIDE / 2, .y = SIDE / 2});
+    const auto picture = make<Picture>();
+    picture->setAnchor({0.5, 0.5});
+    picture->setPosition({SIDE / 2, SIDE / 2});
     picture->setScale(scale);
-    const auto loader = loadSpriteTextureFromCDN(
-        picture.get(), PathTool::getPlistImgForDownLoad("bigbg", "bigbg_3"), ResourcesType::single);
-    picture->on_exit = [loader] { loader->DeleteMe(); };
+    panel.addChild(picture);
 }
 
 void create(Node& parent, const EmptyIconOptions& options) {

@@ -36,8 +36,8 @@ void Row::fill(BackPackItem& icon, size_t position) const {
     if (options.callback) icon.addCallBack(options.callback);
     if (!item.name.empty()) icon.setGoodsName(item.name, NAME_SIZE);
     icon.setDefaultTip(options.is_tip);
-    if (!options.show_effect_id.empty())
-        icon.showItemEffect(true, options.show_effect_id, PlayerAction::action_1, true, EFFECT_SCALE);
+    if (options.show_effect_id)
+        icon.showItemEffect(true, *options.show_effect_id, PlayerAction::action_1, true, EFFECT_SCALE);
     if (options.is_show_bg) icon.setIsShowBackground(*options.is_show_bg);
     if (options.is_show_got) icon.setGotIcon(*options.is_show_got);
 }

@@ -37,7 +37,7 @@ struct ItemRowOptions {
     std::optional<bool> is_show_bg, is_show_got;
     /// Whether a row that doesn't scroll stands in the middle.
     bool is_center = false;
-    std::string show_effect_id;
+    std::optional<int> show_effect_id;
     template<class Visit>
     void members(Visit&& visit) {
         visit("scale", scale), visit("start_x", start_x), visit("space_x", space_x);

@@ -145,9 +145,9 @@ RichLabel::Link RichLabel::isClickByFlag(Point position, const Flags& flags) con
     return {};
 }
 
-std::vector<Ref<Node>> RichLabel::getElementsWithGroup(size_t index) const {
-    return index >= 1 && index <= _parsedtable.size() ? _parsedtable[index - 1].nodes
-                                                      : std::vector<Ref<Node>>();
+std::optional<std::vector<Ref<Node>>> RichLabel::getElementsWithGroup(size_t index) const {
+    if (index < 1 || index > _parsedtable.size()) return std::nullopt;
+    return _parsedtable[index - 1].nodes;
 }
 
 std::vector<std::string_view> RichLabel::stringToChars(std::string_view text) {

@@ -61,7 +61,7 @@ public:
     Link isClickByFlag(Point position, const Flags& flags) const;
 
     /// The nodes that show an element, counted from 1.
-    std::vector<Ref<Node>> getElementsWithGroup(size_t index) const;
+    std::optional<std::vector<Ref<Node>>> getElementsWithGroup(size_t index) const;
     /// Draws the outlines of the label and, from level 2 on, of every node in it.
     void debugDraw(int level = 2);
 

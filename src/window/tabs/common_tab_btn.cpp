@@ -19,9 +19,7 @@ CommonTabBtn::CommonTabBtn() {
     CommonScrollItem::setExtendData = [this](const Value& extend) {
         setExtendData(fromValue<CommonTabStyle>(extend));
     };
-    CommonScrollItem::setData = [this](const Value& record, bool) {
-        setData(fromValue<CommonTabInfo>(record));
-    };
+    CommonScrollItem::setData = [this](const Value& record, bool) { showRecord(record); };
     CommonScrollItem::addCallBack = [this](const ItemCallback& callback) { clickCallBack = callback; };
     setContentSize({147, 64});
     setAnchor({0.5, 0.5});
@@ -51,8 +49,8 @@ CommonTabBtn::CommonTabBtn() {
 void CommonTabBtn::tapped() {
     if (open_status) {
         if (const Callback callback = clickCallBack) callback(*this);
-    } else if (data && !data->notice.empty()) {
-        message(data->notice);
+    } else if (const Value notice = data["notice"]; !notice.text().empty()) {
+        message(notice.text());
     }
 }
 
@@ -84,9 +82,11 @@ void CommonTabBtn::resize(Size size) {
     title->setPosition(middle + style.title_offset);
 }
 
-void CommonTabBtn::setData(const CommonTabInfo& info) {
+void CommonTabBtn::showRecord(const Value& record) {
+    if (record.isNothing()) return;
+    const auto info = fromValue<CommonTabInfo>(record);
     if (style.tab_name) container->setName(*style.tab_name + std::to_string(info.index));
-    data = info;
+    data = record;
     index = info.index;
     if (style.default_index) setBtnSelectStatus(index == *style.default_index);
     title->setText(info.title);
@@ -141,10 +141,6 @@ void publishCommonTabBtn(Names& names) {
         .method("setExtendData",
                 [](CommonTabBtn& tab, std::optional<CommonTabStyle> style) {
                     if (style) tab.setExtendData(*style);
-                })
-        .method("setData",
-                [](CommonTabBtn& tab, std::optional<CommonTabInfo> info) {
-                    if (info) tab.setData(*info);
                 })
         .method("getIndex", &CommonTabBtn::getIndex)
         .method("setBtnSelectStatus", &CommonTabBtn::setBtnSelectStatus)

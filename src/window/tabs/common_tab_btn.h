@@ -52,10 +52,12 @@ public:
     using Callback = std::function<void(CommonTabBtn& tab)>;
 
     CommonTabBtn();
+    /// Its nodes leave with their parent.
+    void DeleteMe() override {}
 
     void addCallBack(Callback callback) { clickCallBack = std::move(callback); }
     void setExtendData(const CommonTabStyle& style);
-    void setData(const CommonTabInfo& info);
+    void setData(const CommonTabInfo& info) { showRecord(toValue(info)); }
     int getIndex() const { return index; }
 
     void setBtnSelectStatus(bool selected);
@@ -66,7 +68,8 @@ public:
 
     int index = 0;
     bool open_status = true;
-    std::optional<CommonTabInfo> data;
+    /// The caller's record itself, with whatever else it holds.
+    Value data;
     CommonTabStyle style;
     Callback clickCallBack;
     Handle<Node> root_wnd, container, tab_tips;
@@ -74,6 +77,7 @@ public:
     Handle<Label> title, red_num;
 
 private:
+    void showRecord(const Value& record);
     void tapped();
     void resize(Size size);
 };

@@ -85,7 +85,8 @@ public:
 
     /// New tabs in place of those before.
     void setTabArray(std::vector<TabEntry> tabs);
-    /// Calls back before it records the selection. The selected tab again does nothing.
+    /// Calls back before it records the selection. The selected tab again does nothing, and until the
+    /// callback has ended that is still the one before.
     void setSelectByIndex(std::optional<size_t> position);
     /// 1 when there is no selection.
     size_t getSelectIndex() const { return per_select_index.value_or(1); }

@@ -25,6 +25,11 @@ void stretch(const Handle<Sprite>& background, const std::optional<Size>& size) 
     background->setContentSize(*size);
 }
 
+void move(std::initializer_list<Handle<Node>> parts, Point way) {
+    for (const Handle<Node>& part : parts)
+        if (part) part->setPosition(part->position() + way);
+}
+
 }
 
 TabSelectBtn::TabSelectBtn(const TabSelectBtnOptions& options)
@@ -123,7 +128,12 @@ void TabSelectBtn::setTxtIconOffset(double x, double y) {
 void TabSelectBtn::setBtnContenSize(Size new_size) {
     stretch(select_icon, new_size);
     stretch(unselect_icon, new_size);
-    setTitlePosition({new_size.width / 2, new_size.height / 2});
+    const Point growth = {new_size.width - contentSize().width, new_size.height - contentSize().height};
+    setContentSize(new_size);
+    setTitlePosition(middle());
+    move({select_item_icon, unselect_item_icon, btn_txt_icon}, growth * 0.5);
+    move({circle_icon, circle_num, activityIcon}, growth);
+    if (is_mirrored_) move({select_icon, unselect_icon}, {growth.x, 0});
 }
 
 void TabSelectBtn::setIconScale(double x, double y) {
@@ -132,6 +142,7 @@ void TabSelectBtn::setIconScale(double x, double y) {
 }
 
 void TabSelectBtn::mirror() {
+    is_mirrored_ = !is_mirrored_;
     for (const auto& background : {select_icon, unselect_icon}) {
         if (!background) continue;
         background->setScale(-background->scaleX(), background->scaleY());

@@ -48,6 +48,7 @@ public:
     void createSelectIcon(std::string_view selected, std::string_view unselected);
     void createTxtIcon(std::string_view image);
     void setTxtIconOffset(double x, double y);
+    /// Stretches the backgrounds, and with them the tab; what stands on it follows.
     void setBtnContenSize(Size size);
     /// Of both backgrounds.
     void setIconScale(double x = 1, double y = 1);
@@ -104,6 +105,8 @@ private:
     void loadIcon(Handle<Sprite>& icon, const std::string& image, bool shown);
     /// In the upper right corner, a little beyond it.
     Point cornerPlace(const Sprite& mark) const;
+
+    bool is_mirrored_ = false; // then the backgrounds hang from the right edge
 };
 
 void publishTabSelectBtn(Names& names);

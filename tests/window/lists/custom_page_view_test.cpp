@@ -84,6 +84,27 @@ TEST_F(PagesTest, FollowTheirData) {
     EXPECT_TRUE(pages->lights.empty());
 }
 
+TEST_F(PagesTest, GlideWhileTheNextOneIsMade) {
+    show(5);
+    tap(pages->right_btn);
+    const Node& content = pages->page_view->content();
+    for (int frame = 0; frame < 30; ++frame) {
+        const double before = content.position().x;
+        theClock().step();
+        EXPECT_LT(before - content.position().x, 100) << frame;
+    }
+    EXPECT_EQ(content.position().x, -400);
+    EXPECT_EQ(made, (Pages{1, 2, 3}));
+}
+
+TEST_F(PagesTest, NoneIsMadeForDataThatHasGone) {
+    show(5);
+    tap(pages->right_btn);
+    show(2);
+    theClock().run(1);
+    EXPECT_EQ(made, (Pages{1, 2}));
+}
+
 TEST_F(PagesTest, FadeWhileAFingerMovesThemAndAlwaysComeBack) {
     show(3);
     pages->MoveFadeIn();

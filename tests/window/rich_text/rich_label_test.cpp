@@ -24,8 +24,8 @@ struct RichLabelTest : RuntimeTest {
 
     std::vector<Node*> nodes() const {
         std::vector<Node*> nodes;
-        for (size_t index = 1; index <= 20; ++index)
-            for (const Ref<Node>& node : label->getElementsWithGroup(index)) nodes.push_back(node.get());
+        for (size_t index = 1; const auto group = label->getElementsWithGroup(index); ++index)
+            for (const Ref<Node>& node : *group) nodes.push_back(node.get());
         return nodes;
     }
     /// The text as it stands, with "/" between the lines.
@@ -209,4 +209,11 @@ TEST_F(RichLabelTest, ShowsEveryTextWhateverItsMarkup) {
         EXPECT_EQ(readable(lines(text, 100)), readable(text)) << text;
         theClock().step();
     }
+}
+
+TEST_F(RichLabelTest, HasNoGroupBeyondItsLast) {
+    label->setString("one<div fontcolor=#ff0000>two</div>");
+    EXPECT_TRUE(label->getElementsWithGroup(2));
+    EXPECT_FALSE(label->getElementsWithGroup(3));
+    EXPECT_FALSE(label->getElementsWithGroup(0));
 }

@@ -115,6 +115,24 @@ TEST_F(TabsTest, RedPointsAndTheirNumbersGoTogether) {
     EXPECT_EQ(log, (Calls{"icon name==>shopnot found!!!"}));
 }
 
+TEST_F(TabsTest, WhatStandsOnATabFollowsItsNewSize) {
+    TabSelectBarOptions options = bar();
+    options.mirror_last = true;
+    const auto tabs = make<TabSelectBar>(options);
+    tabs->setCircleNumByName(1, 7);
+    tabs->resetBtnSize({200, 80});
+    tabs->setCircleNumByName(3, 7);
+    tabs->setTitleOffset(1, 2);
+    for (const size_t position : {1, 3}) {
+        const TabSelectBtn& tab = *tabs->getBtnByIndex(position);
+        EXPECT_EQ(tab.contentSize(), (Size{200, 80}));
+        EXPECT_EQ(tab.unselect_icon->boundingBox().right(), 200);
+        EXPECT_EQ(tab.label->position(), (Point{101, 42}));
+        EXPECT_EQ(tab.circle_icon->boundingBox().right(), 205);
+        EXPECT_EQ(tab.circle_num->position(), (tab.circle_icon->position() + Point{-1, 2}));
+    }
+}
+
 TEST_F(TabsTest, ABarSlidesInAndOut) {
     const auto tabs = make<TabSelectBar>(bar());
     tabs->setOpenAction();
@@ -162,6 +180,19 @@ TEST_F(TabsTest, ATabOfAListTapsItselfOnce) {
     }
     tab->setRedStatus(false, 5);
     EXPECT_FALSE(tab->red_num->isVisible());
+}
+
+TEST_F(TabsTest, ATabOfAListKeepsTheCallersRecord) {
+    const Value tab = game.names.get("CommonTabBtn")["New"]();
+    panel->addChild(tab.object<Node>());
+    const auto record = Table::record({{"index", 5}, {"title", "符文"}, {"shop", 7}});
+    tab["setData"](tab, record);
+    tab["setData"](tab);
+    EXPECT_EQ(tab["data"], Value(record));
+
+    tab["DeleteMe"](tab);
+    EXPECT_EQ(tab["parent"], Value(panel));
+    EXPECT_EQ(tab["title"]["text"], Value("符文"));
 }
 
 TEST_F(TabsTest, SegmentsReportTheirOwnIndex) {

@@ -1,5 +1,6 @@
 #include "window/fixture.h"
 
+#include "runtime/resources/resources_cache.h"
 #include "window/lists/empty_icon.h"
 #include "window/lists/item_row.h"
 #include "window/rich_text/rich_label.h"
@@ -51,6 +52,17 @@ TEST_F(ScreenPiecesTest, ARowOfItemsIsFilledFrameByFrame) {
     EXPECT_FALSE(view->takesTouches());
     EXPECT_FALSE(commonShowSingleRowItemList(view.get(), icons, {}));
     EXPECT_FALSE(first->isVisible());
+}
+
+TEST_F(ScreenPiecesTest, ARowPassesOnTheIdOfItsEffect) {
+    struct Icon : BackPackItem {
+        void showItemEffect(bool, int id, std::string_view, bool, double) override { set("effect", id); }
+    };
+    ItemIcons::getInstance().create = [](bool, bool) { return make<Icon>(); };
+    const Value icons = game.names.get("commonShowSingleRowItemList")(
+        view, Value(), Table::list({Table::list({1, 10})}), Table::record({{"show_effect_id", 263}}));
+    theClock().run(0.1);
+    EXPECT_EQ(icons[1]["effect"], Value(263));
 }
 
 TEST_F(ScreenPiecesTest, ANewRowTakesThePlaceOfOneThatWaits) {
@@ -155,4 +167,17 @@ TEST_F(ScreenPiecesTest, AnEmptyListSaysSo) {
     EXPECT_EQ(icon->children()[0]->position(), (Point{43, 53}));
     commonShowEmptyIcon(icon.get(), false);
     EXPECT_FALSE(icon->children()[0]->isVisible());
+}
+
+TEST_F(ScreenPiecesTest, ThePictureOfAnEmptyListComesAlsoAfterAMove) {
+    commonShowEmptyIcon(icon.get(), true);
+    icon->removeFromParent();
+    view->addChild(icon);
+    finishLoading();
+    EXPECT_TRUE(static_cast<Sprite&>(*icon->children()[0]->children()[0]).image());
+
+    const std::string file = PathTool::getPlistImgForDownLoad("bigbg", "bigbg_3");
+    EXPECT_TRUE(ResourcesCacheMgr::getInstance().checkResource(file));
+    icon->removeFromParent();
+    EXPECT_FALSE(ResourcesCacheMgr::getInstance().checkResource(file));
 }
