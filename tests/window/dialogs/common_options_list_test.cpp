@@ -70,6 +70,21 @@ TEST_F(CommonOptionsListTest, AsksBeforeWhatCanNotBeUndone) {
     EXPECT_EQ(calls, (Calls{"7srv_2", "exit"}));
 }
 
+TEST_F(CommonOptionsListTest, NamesTheGuildPositionThatItAppointsTo) {
+    Calls calls;
+    GuildController::getInstance().changeMemberPosition = [&](double rid, std::string_view srv_id,
+                                                              int position) {
+        calls.push_back(toText(rid) + std::string(srv_id) + " to " + toText(position));
+    };
+    choose(12);
+    EXPECT_EQ(confirm(), "確定任免 小明 為 會長 嗎?現在反悔還來得及!");
+    choose(13);
+    EXPECT_EQ(confirm(), "確定任免 小明 為 副會長 嗎?");
+    choose(14);
+    EXPECT_EQ(confirm(), "確定將 小明 降職為 成員 嗎?");
+    EXPECT_EQ(calls, (Calls{"7srv_2 to 1", "7srv_2 to 2", "7srv_2 to 3"}));
+}
+
 TEST_F(CommonOptionsListTest, TellsFeaturesWhomItIsAbout) {
     Calls calls;
     const auto note = [&](std::string text) { calls.push_back(std::move(text)); };
