@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <map>
 #include <set>
-#include <sstream>
 
 using namespace quest;
 using namespace quest::test;
@@ -22,10 +21,9 @@ Cell cellAt(int64_t column, int64_t row) {
 
 std::map<Cell, int> homeGrid() {
     std::map<Cell, int> grid;
-    for (const auto& [row, codes] : entries(table("MapBlock.cells")[60009])) {
-        std::istringstream line{std::string(codes.text())};
-        for (int column = 1, code; line >> code; ++column) grid[cellAt(column, row.integer())] = code;
-    }
+    for (const auto& [row, codes] : entries(table("MapBlock")["get"](60009)))
+        for (const auto& [column, code] : entries(codes))
+            grid[cellAt(column.integer(), row.integer())] = static_cast<int>(code.number());
     return grid;
 }
 
