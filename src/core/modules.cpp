@@ -136,7 +136,7 @@ Ref<Class> BaseClass(Ref<Class> base) {
     return type;
 }
 
-Ref<Table> getSuperClass(const Class& type) {
+Object* getSuperClass(Class& type) {
     return type.registered ? &type.members() : nullptr;
 }
 
@@ -157,7 +157,7 @@ void publishModules(Names& names) {
     names.function("require", [](std::string_view path) { return theModules().require(path); });
     names.function("BaseClass", [](const Value& base) { return BaseClass(classOf(base)); });
     names.function("getSuperClass", [](const Value& type) {
-        const Class* known = type.object<Class>();
+        Class* known = type.object<Class>();
         return known ? getSuperClass(*known) : nullptr;
     });
     names.function("clearSuperClass", clearSuperClass);

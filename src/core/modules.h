@@ -61,8 +61,8 @@ Table* config(std::string_view space);
 
 /// Makes a class while the program runs; the base may be a C++ class.
 Ref<Class> BaseClass(Ref<Class> base = nullptr);
-/// What was assigned on the class itself, or null for a class that the registry does not hold.
-Ref<Table> getSuperClass(const Class& type);
+/// The members of the class, see Class::members, or null for a class that the registry does not hold.
+Object* getSuperClass(Class& type);
 /// Empties the class registry and ends the loading of names at their first reading.
 void clearSuperClass();
 

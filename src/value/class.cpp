@@ -1,11 +1,35 @@
 #include "value/class.h"
 
+#include "value/error.h"
+
 namespace quest {
 
+namespace {
+
+/// A class without what sits on the class object itself, such as `New`.
+class MemberView : public Object {
+public:
+    MemberView(Class& type, Ref<Table> own) : of_(&type), own_(std::move(own)) {}
+
+    Value get(const Value& key) const override { return of_ ? of_->member(key) : own_->get(key); }
+    void set(const Value& key, Value value) override { own_->set(key, std::move(value)); }
+    void each(const std::function<void(const Value& key, const Value& value)>& visit) const override {
+        for (auto [key, value] : *own_) visit(key, value);
+    }
+
+private:
+    Handle<Class> of_;
+    Ref<Table> own_;
+};
+
+}
+
+const Class* Class::native() const {
+    return construct ? this : super ? super->native() : nullptr;
+}
+
 Ref<Object> Class::New(Args arguments) {
-    const Class* native = this;
-    while (native && !native->construct) native = native->super.get();
-    Ref<Object> object = native ? native->construct(arguments) : make<Object>();
+    Ref<Object> object = native() ? native()->construct(arguments) : make<Object>();
     object->setType(this, registered);
     initialise(*object, arguments);
     return object;
@@ -31,11 +55,16 @@ Value Class::member(const Value& key) const {
     return super->registered ? super->member(key) : Value(make<Table>());
 }
 
+Object& Class::members() {
+    if (!member_view_) member_view_ = make<MemberView>(*this, members_);
+    return *member_view_;
+}
+
 void Class::clear() {
     members_->clear();
     properties_.clear();
     property_places_.clear();
-    init_ = delete_ = Value();
+    init_ = delete_ = new_ = Value();
 }
 
 const Property* Class::property(const Value& key) const {
@@ -65,6 +94,7 @@ Value Class::get(const Value& key) const {
     if (name == "__delete") return delete_;
     if (name == "super") return super;
     if (name == "New") {
+        if (new_) return new_;
         return make<Function>([type = Ref<Class>(const_cast<Class*>(this))](Args arguments) {
             return Value(type->New(arguments));
         });
@@ -75,7 +105,19 @@ Value Class::get(const Value& key) const {
 void Class::set(const Value& key, Value value) {
     if (key.text() == "__init") return void(init_ = std::move(value));
     if (key.text() == "__delete") return void(delete_ = std::move(value));
+    if (key.text() == "New") return void(new_ = std::move(value));
+    if (key.text() == "super") return setSuper(value);
     members_->set(key, std::move(value));
+}
+
+void Class::setSuper(const Value& base) {
+    Class* type = base.object<Class>();
+    if (!type && !base.isNothing()) error("super must be a class");
+    if (type && type->is(*this)) error("a class can't derive from itself");
+    // The instances that there are stay the C++ objects that they were made as.
+    if ((type ? type->native() : nullptr) != native())
+        error("a class can't change the C++ class that it stands on");
+    super = type;
 }
 
 void Class::each(const std::function<void(const Value& key, const Value& value)>& visit) const {

@@ -30,8 +30,8 @@ public:
     /// A member of this class or of the nearest base that has it; a base that the registry has dropped
     /// answers with an empty table.
     Value member(const Value& key) const;
-    /// The members assigned on this class itself.
-    Table& members() const { return *members_; }
+    /// Lists the members that were assigned on this class itself; those of its bases can be read through it.
+    Object& members();
     void clear();
 
     const Property* property(const Value& key) const;
@@ -49,6 +49,9 @@ public:
     bool registered = true;
 
 private:
+    /// The nearest C++ class, which may be this one.
+    const Class* native() const;
+    void setSuper(const Value& base);
     void initialise(Object& object, Args arguments);
 
     Ref<Table> members_ = make<Table>();
@@ -56,6 +59,8 @@ private:
     std::unordered_map<Value, size_t> property_places_;
     Value init_;
     Value delete_;
+    Value new_; // assigned in the place of the usual one
+    Ref<Object> member_view_;
 };
 
 }

@@ -45,10 +45,9 @@ Value Object::get(const Value& key) const {
         if (!field.isNothing()) return field;
     }
     if (!type) return {};
-    const Value member = sees_members_ ? type->member(key) : Value();
-    if (!member.isNothing()) return member;
+    // Every instance has these two of its own, so no member of its class hides them.
     if (key.text() == "_class_type") return type;
-    if (key.text() != "DeleteMe") return {};
+    if (key.text() != "DeleteMe") return sees_members_ ? type->member(key) : Value();
     return make<Function>([](Args self) {
         if (Object* object = self[0].object()) Class::DeleteMe(*object);
         return Value();

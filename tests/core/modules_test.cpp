@@ -144,8 +144,43 @@ TEST_F(ClassesTest, RunHooksOfTheWholeChain) {
     made.object()->set("level", 6);
     EXPECT_EQ(leaf["level"], Value(5));
     EXPECT_TRUE(made["missing"].isNothing());
-    EXPECT_EQ(game.names.get("getSuperClass")(leaf)["level"], Value());
-    EXPECT_EQ(game.names.get("getSuperClass")(root)["level"], Value(5));
+}
+
+TEST_F(ClassesTest, ListTheirOwnMembersAndReadThoseOfTheirBases) {
+    const Value root = derive({}), leaf = derive(root);
+    root.object()->set("level", 5);
+    const Value members = game.names.get("getSuperClass")(leaf);
+    members.object()->set("own", 6);
+    EXPECT_EQ(members["level"], Value(5));
+    EXPECT_EQ(leaf["own"], Value(6));
+    members.object()->each([this](const Value& name, const Value&) { calls.push_back(toText(name)); });
+    EXPECT_EQ(calls, std::vector<std::string>{"own"});
+}
+
+TEST_F(ClassesTest, HideNoInstancesDeleteMe) {
+    const Value type = derive({});
+    type.object()->set("DeleteMe", hook("member"));
+    type.object()->set("__delete", hook("destructor"));
+    const Value made = type["New"]();
+    made["DeleteMe"](made);
+    type["DeleteMe"](type);
+    EXPECT_EQ(calls, (std::vector<std::string>{"destructor", "member"}));
+}
+
+TEST_F(ClassesTest, TakeAnotherNewAndAnotherBase) {
+    const Value base = derive({}), type = derive({}), leaf = derive(type);
+    base.object()->set("__init", hook("base"));
+    type.object()->set("super", base);
+    const Value usual = type["New"];
+    type.object()->set("New", hook("other"));
+    type["New"]();
+    usual(1);
+    leaf["New"](2);
+    EXPECT_EQ(calls, (std::vector<std::string>{"other", "base 1", "base 2"}));
+
+    for (const Value& wrong : {Value(5), type, leaf, game.names.get("BaseController")})
+        EXPECT_THROW(type.object()->set("super", wrong), Error);
+    EXPECT_EQ(type["super"], base);
 }
 
 TEST_F(ClassesTest, StandOnTopOfCppClasses) {

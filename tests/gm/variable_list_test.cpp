@@ -70,7 +70,7 @@ TEST_F(VariableListTest, WalksDownUpAndBack) {
 
 TEST_F(VariableListTest, OpensClassesWithTheirMembersAndSingletonsAsTheirInstance) {
     variables.enter("Hero");
-    EXPECT_EQ(names(""), "New level");
+    EXPECT_EQ(names(""), "level");
     const auto instance = Table::record({{"gold", 10}});
     const auto single = Table::record({{"Instance", instance}, {"ctor", true}});
     single->set("getInstance", makeFunction([instance](const Value&) { return instance; }));
