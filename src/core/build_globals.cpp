@@ -70,12 +70,17 @@ void eachSecret(BuildGlobals& globals, const Visit& visit) {
 }
 
 /// Stricter than a call by name, where 0 counts as true: a setting must read back as it was written.
+void expectAsWritten(const Value& kept, const Value& written) {
+    if (kept == written) return;
+    if (!kept.table() || !written.table())
+        wrongType(kept.isNumber() ? "whole number" : typeName(kept.type()), written);
+    for (const auto& [key, item] : *written.table()) expectAsWritten(kept[key], item);
+}
+
 template<class T>
 void assignSetting(T& global, const Value& value) {
     T converted = fromValue<T>(value);
-    const Value kept = toValue(converted);
-    if (!kept.table() && kept != value)
-        wrongType(kept.isNumber() ? "whole number" : typeName(kept.type()), value);
+    expectAsWritten(toValue(converted), value);
     global = std::move(converted);
 }
 

@@ -31,6 +31,19 @@ concept Settings = requires(T settings) {
 /// Raises an error that says what was expected, and for which argument of a call.
 [[noreturn]] void wrongType(std::string_view expected, const Value& value);
 
+namespace detail {
+
+/// Tells wrongType which argument of a call is being converted.
+struct ArgumentMark {
+    explicit ArgumentMark(size_t index) : outer(std::exchange(current, index + 1)) {}
+    ~ArgumentMark() { current = outer; }
+
+    static inline size_t current = 0;
+    const size_t outer;
+};
+
+}
+
 template<>
 struct Convert<Value> {
     static Value toValue(const Value& value) { return value; }
@@ -76,11 +89,12 @@ struct Convert<std::string_view> {
     }
 };
 
+/// A number reads as it prints.
 template<>
 struct Convert<std::string> {
     static Value toValue(const std::string& value) { return value; }
     static std::string fromValue(const Value& value) {
-        return std::string(Convert<std::string_view>::fromValue(value));
+        return value.isNumber() ? toText(value) : std::string(Convert<std::string_view>::fromValue(value));
     }
 };
 
@@ -163,11 +177,14 @@ struct Convert<T> {
         settings.members([&](std::string_view name, auto& member) { assign(member, value[name]); });
         return settings;
     }
-    static T fromPositions(Args arguments) {
-        if (arguments[0].table()) return fromValue(arguments[0]);
+    /// From the arguments of a call, beginning at that index.
+    static T fromPositions(Args arguments, size_t index = 0) {
+        if (arguments[index].table()) return fromValue(arguments[index]);
         T settings;
-        size_t position = 0;
-        settings.members([&](std::string_view, auto& member) { assign(member, arguments[position++]); });
+        settings.members([&](std::string_view, auto& member) {
+            const detail::ArgumentMark mark(index);
+            assign(member, arguments[index++]);
+        });
         return settings;
     }
 
@@ -178,19 +195,6 @@ private:
     }
 };
 
-namespace detail {
-
-/// Tells wrongType which argument of a call is being converted.
-struct ArgumentMark {
-    explicit ArgumentMark(size_t index) : outer(std::exchange(current, index + 1)) {}
-    ~ArgumentMark() { current = outer; }
-
-    static inline size_t current = 0;
-    const size_t outer;
-};
-
-}
-
 /// What a parameter of type T gets from the arguments of a call by name.
 template<class T>
 decltype(auto) argument(Args arguments, size_t index) {
@@ -199,13 +203,17 @@ decltype(auto) argument(Args arguments, size_t index) {
     if constexpr (std::same_as<Plain, Args>) {
         return arguments.from(index);
     } else if constexpr (Settings<Plain>) {
-        return Convert<Plain>::fromPositions(arguments.from(index));
+        return Convert<Plain>::fromPositions(arguments, index);
     } else if constexpr (std::derived_from<Plain, Object>) {
         Plain* object = arguments[index].object<Plain>();
         if (!object) wrongType("object of another class", arguments[index]);
         return static_cast<Plain&>(*object);
     } else if constexpr (std::same_as<Plain, Value>) {
         return static_cast<const Value&>(arguments[index]);
+    } else if constexpr (std::same_as<Plain, std::string_view>) {
+        return fromValue<std::string>(arguments[index]); // a number has no text that could be viewed
+    } else if constexpr (std::same_as<Plain, std::optional<std::string_view>>) {
+        return fromValue<std::optional<std::string>>(arguments[index]);
     } else {
         return fromValue<Plain>(arguments[index]);
     }

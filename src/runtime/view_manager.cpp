@@ -39,23 +39,23 @@ void ViewManager::DeleteMe() {
     is_init = false;
 }
 
-void ViewManager::addToLayerByTag(Ref<Node> node, std::optional<int> tag, std::optional<int> order) {
+void ViewManager::addToLayerByTag(Ref<Node> node, const Value& tag, std::optional<int> order) {
     Node& layer = getLayerByTag(tag);
     const double next = layer.get("zorder").number() + 1;
     layer.set("zorder", next);
     layer.addChild(std::move(node), order.value_or(static_cast<int>(next)));
 }
 
-Node& ViewManager::getLayerByTag(std::optional<int> tag) const {
+Node& ViewManager::getLayerByTag(const Value& tag) const {
     if (!ui_layer) error("the scene is not built");
-    Node* layer = tag ? layout_list->get(*tag).object<Node>() : nullptr;
+    Node* layer = layout_list->get(tag).object<Node>();
     return layer ? *layer : *ui_layer;
 }
 
-void ViewManager::setLayerVisible(bool visible, std::optional<int> tag) {
+void ViewManager::setLayerVisible(bool visible, const Value& tag) {
     if (!tag) return;
-    Node* layer = layout_list->get(*tag).object<Node>();
-    if (!layer) error("沒有相應層給你設置顯示狀態 .." + std::to_string(*tag));
+    Node* layer = layout_list->get(tag).object<Node>();
+    if (!layer) error("沒有相應層給你設置顯示狀態 .." + toText(tag));
     layer->setVisible(visible);
     layer->setEnabled(visible);
 }

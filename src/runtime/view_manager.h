@@ -32,11 +32,10 @@ public:
 
     // The UI layer stands in for a layer that there isn't.
     /// Without an order, the node is drawn above those that were added before.
-    void addToLayerByTag(Ref<Node> node, std::optional<int> tag = std::nullopt,
-                         std::optional<int> order = std::nullopt);
-    Node& getLayerByTag(std::optional<int> tag = std::nullopt) const;
+    void addToLayerByTag(Ref<Node> node, const Value& tag = {}, std::optional<int> order = std::nullopt);
+    Node& getLayerByTag(const Value& tag = {}) const;
     /// A hidden layer takes no touches either.
-    void setLayerVisible(bool visible, std::optional<int> tag);
+    void setLayerVisible(bool visible, const Value& tag);
 
     Layout* getBaseLayout() const { return base_layout.get(); }
     Scene* getMainScene() const { return main_scene.get(); }

@@ -82,6 +82,23 @@ TEST(Names, FillsSettingsFromPositionsOrFields) {
     EXPECT_EQ(got.width, 9);
 }
 
+TEST(Names, TakesANumberForATextAndBlamesTheRightArgument) {
+    Game game;
+    game.names.function(
+        "show", [](std::string_view first, std::optional<std::string_view> second, Settings3 rest) {
+            return std::string(first) + " " + std::string(second.value_or("none")) + " " + rest.title;
+        });
+    const Value show = game.names.get("show");
+    EXPECT_EQ(show(500, 1.5, 7), Value("500 1.5 7"));
+    EXPECT_EQ(show("a"), Value("a none none"));
+    try {
+        show("a", "b", "title", 1, "high");
+        FAIL();
+    } catch (const Error& wrong) {
+        EXPECT_STREQ(wrong.what(), "bad argument #5: number expected, got text");
+    }
+}
+
 TEST(Game, KeepsItsSingletonsApartFromOtherGames) {
     Game outer;
     Bell::getInstance().rung = 7;

@@ -39,3 +39,13 @@ TEST_F(WidgetNamesTest, SettingsMayBePositions) {
     head["setHeadRes"](head, "resource/common/btn1.png", true);
     EXPECT_TRUE(head.object<PlayerHead>()->icon->image());
 }
+
+TEST_F(WidgetNamesTest, WhatOtherNodesHaveAsAFieldMayBeAMethod) {
+    for (const auto& [type, set, ask] : {std::tuple("CustomButton", "setVisible", "isVisible"),
+                                         std::tuple("RadioButton", "setEnabled", "isEnabled")}) {
+        const Value widget = game.names.get(type)["New"]();
+        EXPECT_EQ(widget[ask](widget), Value(true)) << type;
+        widget[set](widget, false);
+        EXPECT_EQ(widget[ask](widget), Value(false)) << type;
+    }
+}

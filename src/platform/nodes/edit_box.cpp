@@ -61,6 +61,12 @@ void EditBox::setPassword(bool password) {
     show();
 }
 
+void EditBox::setFont(std::string_view path) {
+    line_->setFont(path);
+    placeholder_->setFont(path);
+    show();
+}
+
 void EditBox::setFontSize(double size) {
     line_->setFontSize(size);
     show();

@@ -19,6 +19,9 @@ public:
     void setMaxLength(size_t characters) { max_length_ = characters; }
     /// Shows dots in place of the characters.
     void setPassword(bool password);
+    /// Of the text and the placeholder.
+    void setFont(std::string_view path);
+    const std::string& fontName() const { return line_->fontName(); }
     void setFontSize(double size);
     double fontSize() const { return line_->fontSize(); }
     void setTextColour(Colour colour);

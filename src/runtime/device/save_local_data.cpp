@@ -96,10 +96,10 @@ std::string SaveLocalData::readStringForKey(std::string_view key) const {
     return key == PASSWORD ? readProtected(PASSWORD) : theStore().text(key);
 }
 double SaveLocalData::readNumberForKey(std::string_view key) const {
-    return theStore().number(key);
+    return key == PASSWORD ? tryReadLiteral(readProtected(PASSWORD)).number() : theStore().number(key);
 }
 bool SaveLocalData::readBooleanForKey(std::string_view key) const {
-    return theStore().boolean(key);
+    return key == PASSWORD ? tryReadLiteral(readProtected(PASSWORD)).boolean() : theStore().boolean(key);
 }
 
 Ref<Table> SaveLocalData::readTableForKey(std::string_view key) const {

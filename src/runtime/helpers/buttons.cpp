@@ -17,7 +17,7 @@ bool isDrag(const Touch& touch) {
            std::abs(touch.position.y - touch.start.y) > DRAG_DISTANCE;
 }
 
-void playTapSound(int kind) {
+void playTapSound(const Value& kind) {
     if (kind == REGISTER_BUTTON_SOUND_BUTTON_TYPY) playButtonSound2();
     if (kind == REGISTER_BUTTON_SOUND_CLOSED_TYPY) playCloseSound();
     if (kind == REGISTER_BUTTON_SOUND_TAB_BUTTON_TYPY) playTabButtonSound();

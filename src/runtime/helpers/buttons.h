@@ -15,7 +15,7 @@ struct TapOptions {
     /// Whether the node swells while it is pressed.
     bool animation = false;
     /// One of the kinds above; any other value is silent.
-    int sound = REGISTER_BUTTON_SOUND_BUTTON_TYPY;
+    Value sound = REGISTER_BUTTON_SOUND_BUTTON_TYPY;
     /// Handed to the callback.
     Value parameter;
     /// The node's usual scale.

@@ -101,6 +101,7 @@ Ref<ScrollView> createScrollView(double width, double height, double x, double y
 
 Ref<EditBox> createEditBox(const EditBoxOptions& options) {
     const auto box = make<EditBox>(options.size, findImage(options.background, options.load_type));
+    box->setFont(build().DEFAULT_FONT);
     box->setFontSize(options.font_size);
     box->setTextColour(options.font_colour.rgb());
     box->placeholder().setFontSize(options.placeholder_size);

@@ -52,7 +52,7 @@ Ref<SkeletonAnimation> createSpineByName(const SpineOptions& options) {
     const auto [skeleton, atlas] = PathTool::getSpineByName(options.name, options.action);
     const auto usual = options.name.starts_with('H') ? getPixelFormat(options.name) : PixelFormat::RGBA4444;
     const auto spine = spSkeletonAnimationCreate(skeleton, atlas, options.format.value_or(usual));
-    if (options.scale) spine->setScale(*options.scale);
+    spine->setScale(options.scale.number(1));
     if (options.parent) options.parent->addChild(spine, options.depth);
     return spine;
 }

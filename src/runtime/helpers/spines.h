@@ -20,7 +20,8 @@ struct SpineOptions {
     std::optional<std::string> action;
     Node* parent = nullptr;
     int depth = 0;
-    std::optional<double> scale;
+    /// Counts only if it is a number.
+    Value scale;
     std::optional<PixelFormat> format;
     template<class Visit>
     void members(Visit&& visit) {

@@ -3,7 +3,7 @@
 #include "core/modules.h"
 #include "core/strings.h"
 #include "core/translation.h"
-#include "platform/nodes/label.h"
+#include "platform/nodes/edit_box.h"
 #include "runtime/helpers/node_search.h"
 #include "services/features.h"
 #include "services/tips_format.h"
@@ -116,8 +116,11 @@ std::string transformTextToShort(std::string_view text, int most) {
 }
 
 void setTextContentList(Node* root, const std::vector<NamedText>& texts) {
-    for (const auto& [name, text] : texts)
-        if (auto* label = dynamic_cast<Label*>(findNodeByName(root, name))) label->setText(TI18N(text));
+    for (const auto& [name, text] : texts) {
+        Node* node = findNodeByName(root, name);
+        if (auto* label = dynamic_cast<Label*>(node)) label->setText(TI18N(text));
+        if (auto* box = dynamic_cast<EditBox*>(node)) box->setText(TI18N(text));
+    }
 }
 
 void publishTexts(Names& names) {
@@ -137,14 +140,7 @@ void publishTexts(Names& names) {
     names.function("transformTextToShort", [](std::optional<std::string> text, std::optional<int> most) {
         return text && most ? transformTextToShort(*text, *most) : "";
     });
-    names.function("setTextContentList", [](Node* root, const Ref<Table>& texts) {
-        std::vector<NamedText> list;
-        for (size_t place = 1; texts && place <= texts->length(); ++place) {
-            const Value& pair = texts->get(place);
-            list.push_back({std::string(pair[1].text()), std::string(pair[2].text())});
-        }
-        setTextContentList(root, list);
-    });
+    names.function("setTextContentList", setTextContentList);
 }
 
 }

@@ -44,11 +44,19 @@ Size getTextBgSizeByTextContent(const TextBackground& background);
 /// At most so many characters, then "...".
 std::string transformTextToShort(std::string_view text, int most);
 
-/// Sets the labels of a layout, each found by its name.
+/// By name {name, text}, where the text may be missing.
 struct NamedText {
     std::string name;
     std::string text;
 };
+template<>
+struct Convert<NamedText> {
+    static Value toValue(const NamedText& text) { return Table::list({text.name, text.text}); }
+    static NamedText fromValue(const Value& pair) {
+        return {toText(pair[1]), pair[2] ? toText(pair[2]) : ""};
+    }
+};
+/// Sets the labels and edit boxes of a layout, each found by its name.
 void setTextContentList(Node* root, const std::vector<NamedText>& texts);
 
 void publishTexts(Names& names);

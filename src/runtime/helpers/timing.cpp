@@ -1,6 +1,7 @@
 #include "runtime/helpers/timing.h"
 
 #include "core/build_globals.h"
+#include "core/log.h"
 #include "platform/scene/action.h"
 #include "platform/scene/scheduler.h"
 #include "platform/system/key_value_store.h"
@@ -27,7 +28,11 @@ void report(const std::string& message, const std::string& trace) {
     const std::string told = "[" + std::to_string(theStore().integer("local_version")) + "," +
                              std::to_string(build().PLATFORM) + "," + build().PLATFORM_NAME + "]" + message;
     print_log(told + "\n" + trace);
-    CrashReport::getInstance().report(told, trace);
+    try {
+        CrashReport::getInstance().report(told, trace);
+    } catch (const std::exception& failure) {
+        game_print(std::string("The report of this error failed: ") + failure.what());
+    }
 }
 
 }

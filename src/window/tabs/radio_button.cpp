@@ -140,6 +140,7 @@ void publishRadioButton(Names& names) {
         .field("label", &RadioButton::label)
         .field("name", &RadioButton::lookup_name)
         .property("parent_wnd", &Node::parent)
+        .property("isEnabled", [](Node&) { return Value(makeFunction(&Node::isEnabled)); }) // here a method
         .method("loadAllTextures", &RadioButton::loadAllTextures)
         .method("adjustContentSize", &RadioButton::adjustContentSize)
         .method("setString", &RadioButton::setString)

@@ -59,12 +59,12 @@ void BaseView::open(Args arguments) {
 void BaseView::loadResources() {
     if (layout_name.empty() && is_use_csb && is_full_screen) {
         if (background_path.empty()) background_path = defaultBackground();
-        if (std::ranges::find(res_list, background_path, &ResourceEntry::path) == res_list.end())
+        if (std::ranges::count(res_list.items(), background_path, &ResourceEntry::path) == 0)
             res_list.push_back({background_path});
     }
     if (res_list.empty()) return loadResListCompleted();
     if (!resources_load) resources_load = make<ResourcesLoad>(true);
-    resources_load->addAllList(res_list, [self = Handle(this)] {
+    resources_load->addAllList(res_list.items(), [self = Handle(this)] {
         if (self) self->loadResListCompleted();
     });
 }
@@ -125,7 +125,7 @@ void BaseView::showRoot() {
 
 void BaseView::runOpenHooks() {
     safeCallFunc([this] { runHook(*this, open_callback, "open_callback"); });
-    setTextContentList(root_wnd.get(), text_name_list);
+    setTextContentList(root_wnd.get(), text_name_list.items());
     // Each of them may close the view.
     if (isStaying()) runHook(*this, register_event, "register_event");
     const auto arguments = open_params;
@@ -139,7 +139,7 @@ void BaseView::initLayoutFile(std::string_view layout, bool is_frame) {
     runHook(*this, preLoadLayoutFile, "preLoadLayoutFile");
     loadLayoutFile(layout, is_frame);
     runHook(*this, loadComplete, "loadComplete");
-    if (!BIND_TOUCH_EVENTS.empty()) createResoueceBinding(BIND_TOUCH_EVENTS);
+    if (!BIND_TOUCH_EVENTS.empty()) createResoueceBinding(BIND_TOUCH_EVENTS.items());
 }
 
 void BaseView::loadLayoutFile(std::string_view layout, bool is_frame) {

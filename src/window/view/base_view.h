@@ -2,6 +2,7 @@
 
 #include "core/events.h"
 #include "core/hook.h"
+#include "core/shared_list.h"
 #include "platform/nodes/label.h"
 #include "platform/scene/timeline.h"
 #include "runtime/helpers/texts.h"
@@ -63,9 +64,9 @@ public:
     bool is_before_battle = false;
     /// 1: shows itself again once the main scene is hidden.
     int is_show_func_icon = 0;
-    std::vector<ResourceEntry> res_list;
+    SharedList<ResourceEntry> res_list;
     /// Texts by the names of their nodes.
-    std::vector<NamedText> text_name_list;
+    SharedList<NamedText> text_name_list;
     struct TouchEvent {
         std::string event;
         std::string hander;
@@ -83,7 +84,7 @@ public:
         }
     };
     /// Clicks on nodes of the layout, handled by methods that are found by name.
-    std::vector<TouchBinding> BIND_TOUCH_EVENTS;
+    SharedList<TouchBinding> BIND_TOUCH_EVENTS;
     /// A name for the log.
     std::string check_class_name;
 
@@ -92,7 +93,7 @@ public:
     bool show_close_btn = true;
     std::string title_str;
     /// Tabs of the first style, in fixed places, or of the second one, in a row that scrolls.
-    std::vector<TabInfo> tab_info_list, tab_info_list2;
+    SharedList<TabInfo> tab_info_list, tab_info_list2;
     int tab_max = 4;
 
     // The hooks, in the order in which they run.

@@ -2,15 +2,6 @@
 
 namespace quest {
 
-/// {name, text}
-template<>
-struct Convert<NamedText> {
-    static Value toValue(const NamedText& text) { return Table::list({text.name, text.text}); }
-    static NamedText fromValue(const Value& pair) {
-        return {std::string(pair[1].text()), std::string(pair[2].text())};
-    }
-};
-
 namespace {
 
 void publishSettings(Publishing<BaseView>& type) {

@@ -83,15 +83,16 @@ void BaseView::bindCloseButton() {
 }
 
 void BaseView::createTabList() {
-    if (tab_info_list.empty()) return;
+    const std::vector<TabInfo> infos = tab_info_list.items();
+    if (infos.empty()) return;
     Node* tabs = main_panel->childByName("tab_container");
     for (int place = 1; place <= tab_max; ++place) {
         Node* button = tabs->childByName(tabName(place));
         if (!button) continue;
-        const bool is_used = static_cast<size_t>(place) <= tab_info_list.size();
+        const bool is_used = static_cast<size_t>(place) <= infos.size();
         button->setVisible(is_used);
         if (!is_used) continue;
-        const TabInfo& info = tab_info_list[place - 1];
+        const TabInfo& info = infos[place - 1];
         tab_btn_list[info.index] = createTab(*button, info);
     }
 }
@@ -104,7 +105,7 @@ void BaseView::createTabList2() {
     const Ref<Node> first = tabs->content().childByName(tabName(1));
     const double step = first->contentSize().width + TAB_GAP;
     int place = 0;
-    for (const TabInfo& info : tab_info_list2) {
+    for (const TabInfo& info : tab_info_list2.items()) {
         const Ref<Node> button = place == 0 ? first : file->build(tabName(1));
         button->setPosition(first->position() + Point{place * step, 0});
         if (place > 0) tabs->content().addChild(button);

@@ -244,6 +244,7 @@ void publishCustomButton(Names& names) {
     type.constructor<CustomButtonOptions>()
         .property("parent_wnd", &Node::parent)
         .property("layout", [](CustomButton& button) { return &button; })
+        .property("isVisible", [](Node&) { return Value(makeFunction(&Node::isVisible)); }) // here a method
         .field("btn", &CustomButton::btn)
         .field("normal_res", &CustomButton::normal_res)
         .field("press_res", &CustomButton::press_res)

@@ -127,6 +127,8 @@ TEST_F(DisplayTest, LayersAreDrawnByTheirTags) {
     ViewManager& views = ViewManager::getInstance();
     EXPECT_EQ(&views.getLayerByTag(), views.ui_layer.get());
     EXPECT_EQ(&views.getLayerByTag(12), views.ui_layer.get());
+    for (const Value& unlisted : {Value("x"), Value(5.5), Value(false)})
+        EXPECT_EQ(views.get("getLayerByTag")(&views, unlisted), Value(views.ui_layer)) << toText(unlisted);
     std::vector<Node*> drawn;
     for (const Ref<Node>& layer : views.base_layout->children()) drawn.push_back(layer.get());
     std::vector<Node*> by_tag;

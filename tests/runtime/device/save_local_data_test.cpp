@@ -97,6 +97,16 @@ TEST_F(SaveLocalDataTest, TheCredentialStaysOutOfThePlainStore) {
         EXPECT_EQ(readFile(file.path()).value_or("").find("hunter2"), std::string::npos) << file.path();
 }
 
+TEST_F(SaveLocalDataTest, TheCredentialReadsBackAsItsKind) {
+    data.writeLocalData("password", 123456);
+    theClock().run(1.1);
+    EXPECT_EQ(data.readNumberForKey("password"), 123456);
+    EXPECT_EQ(theStore().number("password"), 0);
+    data.writeLocalData("password", true);
+    theClock().run(1.1);
+    EXPECT_TRUE(data.readBooleanForKey("password"));
+}
+
 TEST_F(SaveLocalDataTest, EachPlayerHasALineUp) {
     const auto logIn = [&](int role) {
         game.names.set("player", Table::record({{"srv_id", "s9_1"}, {"rid", role}}));

@@ -59,7 +59,7 @@ TEST_F(ButtonsTest, ByNameTheCallbackGetsParameterNodeAndTouch) {
     std::vector<Value> got;
     const auto callback =
         makeFunction([&](Args arguments) { got.assign(arguments.begin(), arguments.end()); });
-    game.names.get("registerButtonEventListener")(node, callback, true, 4, "item 7", 2);
+    game.names.get("registerButtonEventListener")(node, callback, true, false, "item 7", 2);
     theTouches().begin({50, 50});
     theClock().run(0.1);
     EXPECT_DOUBLE_EQ(node->scaleX(), 2.2);

@@ -59,6 +59,20 @@ TEST_F(NodesTest, FactoriesFillInTheHouseDefaults) {
     EXPECT_EQ(by_name.object<Sprite>()->order(), 3);
 }
 
+TEST_F(NodesTest, AnEditBoxWritesInTheFontOfTheBuild) {
+    build().DEFAULT_FONT = "font/other.ttf";
+    const auto box = createEditBox({});
+    EXPECT_EQ(box->fontName(), "font/other.ttf");
+    EXPECT_EQ(box->placeholder().fontName(), "font/other.ttf");
+}
+
+TEST_F(NodesTest, ByNameFactoriesTakeWhatCallersHaveAtHand) {
+    const Value none, amount = game.names.get("MoneyTool")["GetMoneyWanString"](500);
+    EXPECT_EQ(game.names.get("createLabel")(20, 1, none, 0, 0, amount)["text"], Value("500"));
+    for (const Value& scale : {Value(false), Value("big")})
+        EXPECT_EQ(game.names.get("createSpineByName")("H99999", none, scene, 0, scale)["scaleX"], Value(1));
+}
+
 TEST_F(NodesTest, ADefaultModelStandsInForWhatIsMissing) {
     build().PLATFORM_NAME = "demo";
     build().EQUIPMENT_QUALITY = 1;
@@ -129,6 +143,9 @@ TEST_F(NodesTest, AGuardedCallLogsAndReports) {
     EXPECT_EQ(reported, "[0,1,demo]broken");
     ASSERT_FALSE(log.empty());
     EXPECT_TRUE(log.back().starts_with("[0,1,demo]broken\n"));
+
+    CrashReport::getInstance().report = [](std::string_view, std::string_view) { error("no bridge"); };
+    EXPECT_NO_THROW(safeCallFunc([] { error("broken"); }));
 }
 
 TEST_F(NodesTest, EffectsTakeTurns) {

@@ -2,7 +2,7 @@
 
 #include "core/build_globals.h"
 #include "core/modules.h"
-#include "platform/nodes/label.h"
+#include "platform/nodes/edit_box.h"
 #include "runtime/helpers/money_tool.h"
 #include "runtime/helpers/texts.h"
 #include "services/features.h"
@@ -88,6 +88,14 @@ TEST_F(TextsTest, SetsTheTextsOfALayout) {
     root->addChild(label);
     setTextContentList(root.get(), {{"title", "Mail"}, {"missing", "x"}});
     EXPECT_EQ(label->text(), "Mail");
+
+    const auto box = make<EditBox>();
+    box->setName("search");
+    root->addChild(box);
+    game.names.get("setTextContentList")(
+        root, Table::list({Table::list({"title", 500}), Table::list({"search", "Runes"})}));
+    EXPECT_EQ(label->text(), "500");
+    EXPECT_EQ(box->text(), "Runes");
 }
 
 TEST_F(TextsTest, AmountsAreShortenedAndNeverRoundedUp) {

@@ -243,7 +243,7 @@ TEST_F(BaseViewTest, FindsAndBindsWhatIsInItsLayout) {
     view->set("onOk", makeFunction([this](const Value& self, const Value& event) {
                   calls.push_back(toText(event["name"]) + (self.object() ? " ok" : ""));
               }));
-    EXPECT_THROW(view->createResoueceBinding(view->BIND_TOUCH_EVENTS), Error);
+    EXPECT_THROW(view->createResoueceBinding(view->BIND_TOUCH_EVENTS.items()), Error);
     view->open();
     taken();
     tap(view->getChildByName("main/ok"));
@@ -271,4 +271,17 @@ TEST_F(BaseViewTest, CanBeMadeWhileTheProgramRuns) {
     EXPECT_EQ(taken(), Calls{"test/view 7"});
     view["close"](view);
     EXPECT_EQ(taken(), (Calls{"closing", "CLOSE_BASE_VIEW"}));
+}
+
+TEST_F(BaseViewTest, SharesItsListsWithThoseWhoChangeThemByName) {
+    putImage("resource/test/big.png");
+    const Value view = make<BaseView>();
+    view["res_list"].table()->append(Table::record({{"path", "resource/test/big.png"}}));
+    const auto tabs = make<Table>();
+    view.object()->set("tab_info_list", tabs);
+    tabs->append(Table::record({{"label", "Runes"}, {"index", 7}}));
+    view["open"](view);
+    finishLoading();
+    EXPECT_TRUE(theTextures().find("resource/test/big.png"));
+    EXPECT_EQ(view["tab_btn_list"][7]["label"]["text"], Value("Runes"));
 }
