@@ -139,7 +139,10 @@ TEST_F(HolidaysTest, AHundredWishesEmptyThePoolOfTheReturn) {
             entry["show_pro"].integer());
     const Value box = pool.back();
     const Value rules = table("HolidayReturnNewData.data_constant")["tips_1"]["desc"];
-    EXPECT_TRUE(mentions(rules, data_get_data(box["rewards"][1][1])["name"]));
+    const Value pack = box["rewards"][1][1];
+    EXPECT_TRUE(mentions(rules, data_get_data(pack)["name"]));
+    const size_t heroes = rows(table("GiftData.data_choose_gift")[pack]).size();
+    EXPECT_TRUE(mentions(rules, ">" + std::to_string(heroes) + "</div>名強力英雄"));
     EXPECT_TRUE(mentions(rules, ">" + toText(box["must_not"].number() + 1) + "</div>次祈願起"));
 }
 
