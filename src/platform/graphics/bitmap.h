@@ -16,6 +16,10 @@ public:
     Bitmap() = default;
     /// Transparent.
     Bitmap(int width, int height);
+    Bitmap(Bitmap&&) = default;
+    Bitmap& operator=(Bitmap&&) = default;
+    /// The same pixels, not a copy of them.
+    Bitmap share() const { return *this; }
 
     /// Reads an image file's bytes; empty where they are none. Safe on any thread.
     static Bitmap decode(std::string_view bytes);
@@ -32,9 +36,11 @@ public:
     void fill(uint32_t pixel);
 
 private:
+    Bitmap(const Bitmap&) = default;
+
     int width_ = 0;
     int height_ = 0;
-    std::unique_ptr<uint32_t[]> pixels_;
+    std::shared_ptr<uint32_t[]> pixels_;
 };
 
 }

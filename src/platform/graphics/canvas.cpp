@@ -1,7 +1,5 @@
 #include "platform/graphics/canvas.h"
 
-#include "platform/graphics/spans.h"
-
 #include <algorithm>
 #include <cmath>
 
@@ -28,224 +26,14 @@ void narrowColumns(int& first, int& last, double at, double step, double low, do
     last = std::min(last, firstPixel(std::max(enter, leave) + 0.5));
 }
 
-/// The part of an image that covers an area: from pixels of the target back to those of the image.
-class Source {
-public:
-    Source(const Bitmap& image, const Rect& part, const Rect& area, const Transform& to_pixels)
-        : image_(image), part_(part) {
-        const double across = part.width / area.width, down = part.height / area.height;
-        to_image_ = Transform{across, 0, 0, -down, part.x - area.x * across, part.y + area.top() * down} *
-                    to_pixels.inverted();
-        path_.left = std::clamp(static_cast<int>(std::floor(part.x + SAME)), 0, image.width() - 1);
-        path_.top = std::clamp(static_cast<int>(std::floor(part.y + SAME)), 0, image.height() - 1);
-        path_.right =
-            std::clamp(static_cast<int>(std::ceil(part.right() - SAME)), path_.left + 1, image.width());
-        path_.bottom =
-            std::clamp(static_cast<int>(std::ceil(part.top() - SAME)), path_.top + 1, image.height());
-        path_.u_step = std::llround(to_image_.a * 65536);
-        path_.v_step = std::llround(to_image_.b * 65536);
-        upright_ = to_image_.b == 0 && to_image_.c == 0;
-        const auto is = [](double value, double wanted) { return std::abs(value - wanted) < 1e-4; };
-        unscaled_ =
-            upright_ && is(to_image_.a, 1) && is(to_image_.d, 1) && is(part.width, path_.right - path_.left);
-    }
-
-    /// Those that show the image, of a row of the target.
-    std::pair<int, int> columns(int y, int first, int last) const {
-        if (upright_) return {first, last};
-        const Point start = to_image_({0.5, y + 0.5});
-        narrowColumns(first, last, start.x, to_image_.a, part_.x, part_.right());
-        narrowColumns(first, last, start.y, to_image_.b, part_.y, part_.top());
-        return {first, last};
-    }
-
-    /// A run of pixels for the target. They stay where they are if nothing changes them.
-    const uint32_t* read(int x, int y, int count, std::vector<uint32_t>& run,
-                         std::vector<uint32_t>& scratch) const {
-        const Point at = to_image_({x + 0.5, y + 0.5});
-        // Almost unscaled, an image may cover one more pixel than it has.
-        if (unscaled_ && count <= path_.right - path_.left) {
-            const int column =
-                std::clamp(static_cast<int>(std::floor(at.x + SAME)), path_.left, path_.right - count);
-            const int line =
-                std::clamp(static_cast<int>(std::floor(at.y + SAME)), path_.top, path_.bottom - 1);
-            return image_.row(line) + column;
-        }
-        spans::Path path = path_;
-        path.u = std::llround(at.x * 65536);
-        path.v = std::llround(at.y * 65536);
-        spans::sample(run.data(), count, image_, path, scratch);
-        return run.data();
-    }
-
-private:
-    const Bitmap& image_;
-    Rect part_;
-    Transform to_image_;
-    spans::Path path_ = {};
-    bool upright_;
-    bool unscaled_;
-};
-
-}
-
-Canvas::Box Canvas::intersection(const Box& a, const Box& b) {
-    const int left = std::max(a.left, b.left), top = std::max(a.top, b.top);
-    return {left, top, std::max(left, std::min(a.right, b.right)),
-            std::max(top, std::min(a.bottom, b.bottom))};
-}
-
-Canvas::Canvas(Bitmap& target, const Transform& base) : target_(target), base_(base) {
-    state_.to_pixels = base;
-    state_.clip = {0, 0, target.width(), target.height()};
-    run_.resize(static_cast<size_t>(target.width()) + 1);
-}
-
-void Canvas::enter(const Transform& to_world) {
-    state_.to_pixels = base_ * to_world;
-}
-
-Canvas::Box Canvas::pixelBox(const Rect& area) const {
-    const Rect pixels = state_.to_pixels.bounds(area);
-    return {firstPixel(pixels.x), firstPixel(pixels.y), firstPixel(pixels.right()), firstPixel(pixels.top())};
-}
-
-void Canvas::clip(const Rect& area) {
-    state_.clip = covered(area);
-}
-
-void Canvas::clip(std::span<const Point> polygon) {
-    const std::vector<Point> pixels = toPixels(polygon);
-    Mask mask(around(pixels));
-    scan(pixels, mask.box, [&](int y, std::span<const uint8_t> coverage) {
-        std::ranges::copy(coverage, mask.at(mask.box.left, y));
-    });
-    clip(std::move(mask));
-}
-
-void Canvas::clip(const Layer& stencil, double threshold, bool inverted) {
-    const Bitmap& bitmap = stencil.bitmap;
-    const Box there = {stencil.left, stencil.top, stencil.left + bitmap.width(),
-                       stencil.top + bitmap.height()};
-    Mask mask(inverted ? state_.clip : intersection(state_.clip, there));
-    const auto least = static_cast<uint32_t>(std::clamp(threshold, 0.0, 1.0) * 255);
-    for (int y = mask.box.top; y < mask.box.bottom; ++y) {
-        for (int x = mask.box.left; x < mask.box.right; ++x) {
-            const bool inside = x >= there.left && x < there.right && y >= there.top && y < there.bottom;
-            const bool covered = inside && bitmap.row(y - there.top)[x - there.left] >> 24 > least;
-            *mask.at(x, y) = covered != inverted ? 255 : 0;
-        }
-    }
-    clip(std::move(mask));
-}
-
-void Canvas::clip(Mask mask) {
-    state_.clip = mask.box;
-    if (state_.mask) {
-        size_t index = 0;
-        for (int y = mask.box.top; y < mask.box.bottom; ++y)
-            for (int x = mask.box.left; x < mask.box.right; ++x, ++index)
-                mask.coverage[index] =
-                    static_cast<uint8_t>(mask.coverage[index] * *state_.mask->at(x, y) / 255);
-    }
-    state_.mask = std::make_shared<const Mask>(std::move(mask));
-}
-
-Layer Canvas::drawApart(const Rect& area, const std::function<void(Canvas&)>& drawing) const {
-    // All of it, also where the target doesn't show it now: what is done to the layer may look at it.
-    const Box box = intersection({0, 0, target_.width(), target_.height()}, pixelBox(area));
-    if (intersection(state_.clip, box).isEmpty()) return {};
-    Layer layer = {Bitmap(box.right - box.left, box.bottom - box.top), box.left, box.top};
-    const Transform move = {1, 0, 0, 1, -double(box.left), -double(box.top)};
-    Canvas apart(layer.bitmap, move * state_.to_pixels);
-    apart.state_.tint = state_.tint;
-    drawing(apart);
-    return layer;
-}
-
-void Canvas::draw(const Layer& layer) {
-    const Bitmap& bitmap = layer.bitmap;
-    const Box box = intersection(
-        state_.clip, {layer.left, layer.top, layer.left + bitmap.width(), layer.top + bitmap.height()});
-    const Colour tint = std::exchange(state_.tint, Colour());
-    for (int y = box.top; y < box.bottom && box.left < box.right; ++y) {
-        put(box.left, y, box.right - box.left, bitmap.row(y - layer.top) + box.left - layer.left);
-    }
-    state_.tint = tint;
-}
-
-void Canvas::draw(const Bitmap& image, const Rect& area) {
-    draw(image, {0, 0, double(image.width()), double(image.height())}, area);
-}
-
-void Canvas::draw(const Bitmap& image, const Rect& part, const Rect& area) {
-    if (image.isEmpty() || part.isEmpty() || area.isEmpty() || state_.tint.a == 0) return;
-    const Box box = covered(area);
-    const Source source(image, part, area, state_.to_pixels);
-    for (int y = box.top; y < box.bottom; ++y) {
-        const auto [first, last] = source.columns(y, box.left, box.right);
-        if (first < last) put(first, y, last - first, source.read(first, y, last - first, run_, scratch_));
-    }
-}
-
-void Canvas::fill(const Rect& area, Colour colour) {
-    if (area.isEmpty() || colour.a == 0 || state_.tint.a == 0) return;
-    if (state_.to_pixels.b != 0 || state_.to_pixels.c != 0) {
-        const Point corners[] = {
-            {area.x, area.y}, {area.right(), area.y}, {area.right(), area.top()}, {area.x, area.top()}};
-        return fill(corners, colour);
-    }
-    const Box box = covered(area);
-    const int count = box.right - box.left;
-    if (count <= 0) return;
-    std::fill_n(run_.data(), count, premultiplied(colour));
-    for (int y = box.top; y < box.bottom; ++y) put(box.left, y, count, run_.data());
-}
-
-void Canvas::fill(std::span<const Point> polygon, Colour colour) {
-    const std::vector<Point> pixels = toPixels(polygon);
-    const Box box = around(pixels);
-    scan(pixels, box, [&](int y, std::span<const uint8_t> coverage) {
-        const int count = static_cast<int>(coverage.size());
-        std::fill_n(run_.data(), count, premultiplied(colour));
-        spans::mask(run_.data(), count, coverage.data());
-        put(box.left, y, count, run_.data());
-    });
-}
-
-void Canvas::line(Point from, Point to, double width, Colour colour) {
-    const Point way = to - from;
-    const double length = std::hypot(way.x, way.y);
-    if (length == 0 || width <= 0) return;
-    const Point side = Point{-way.y, way.x} * (width / 2 / length);
-    const Point corners[] = {from + side, to + side, to - side, from - side};
-    fill(corners, colour);
-}
-
-std::vector<Point> Canvas::toPixels(std::span<const Point> polygon) const {
-    std::vector<Point> pixels;
-    for (const Point corner : polygon) pixels.push_back(state_.to_pixels(corner));
-    return pixels;
-}
-
-Canvas::Box Canvas::around(std::span<const Point> pixels) const {
-    if (pixels.empty()) return {};
-    const auto [left, right] = std::ranges::minmax(pixels, {}, &Point::x);
-    const auto [top, bottom] = std::ranges::minmax(pixels, {}, &Point::y);
-    const auto whole = [](double value) {
-        return static_cast<int>(std::clamp(std::floor(value), -1e9, 1e9));
-    };
-    return intersection(state_.clip, {whole(left.x), whole(top.y), whole(right.x) + 1, whole(bottom.y) + 1});
-}
-
-template<class Row>
-void Canvas::scan(std::span<const Point> pixels, const Box& box, const Row& row) {
-    if (box.isEmpty()) return;
+/// What a polygon, which may be concave, covers of the box.
+Mask maskOf(std::span<const Point> pixels, const PixelBox& box) {
+    Mask mask(box);
+    if (box.isEmpty()) return mask;
     // Each edge adds the area to its right, line by line; the running sum along a row is the coverage.
     constexpr int LINES = 4;
-    const int width = box.right - box.left;
+    const int width = box.width();
     std::vector<float> edges(static_cast<size_t>(width) + 2);
-    std::vector<uint8_t> coverage(static_cast<size_t>(width));
     for (int y = box.top; y < box.bottom; ++y) {
         std::ranges::fill(edges, 0.0f);
         for (int line = 0; line < LINES; ++line) {
@@ -264,22 +52,201 @@ void Canvas::scan(std::span<const Point> pixels, const Box& box, const Row& row)
         float sum = 0;
         for (int x = 0; x < width; ++x) {
             sum += edges[static_cast<size_t>(x)];
-            coverage[static_cast<size_t>(x)] =
+            *mask.at(box.left + x, y) =
                 static_cast<uint8_t>(std::min(1.0f, std::abs(sum)) * 255 + 0.5f);
         }
-        row(y, std::span<const uint8_t>(coverage));
     }
+    return mask;
 }
 
-void Canvas::put(int x, int y, int count, const uint32_t* pixels) {
-    if (state_.tint != Colour() || state_.mask) {
-        changed_.assign(pixels, pixels + count);
-        if (state_.tint != Colour()) spans::tint(changed_.data(), count, premultiplied(state_.tint));
-        if (state_.mask) spans::mask(changed_.data(), count, state_.mask->at(x, y));
-        pixels = changed_.data();
+/// Of each row of the box, those pixels that show the part of the image.
+std::vector<PixelBox> rowsShowing(const Rect& part, const Transform& to_image, const PixelBox& box) {
+    std::vector<PixelBox> rows;
+    for (int y = box.top; y < box.bottom; ++y) {
+        PixelBox row = {box.left, y, box.right, y + 1};
+        const Point start = to_image({0.5, y + 0.5});
+        narrowColumns(row.left, row.right, start.x, to_image.a, part.x, part.right());
+        narrowColumns(row.left, row.right, start.y, to_image.b, part.y, part.top());
+        if (!row.isEmpty()) rows.push_back(row);
     }
-    uint32_t* to = target_.row(y) + x;
-    state_.additive ? spans::add(to, count, pixels) : spans::blend(to, count, pixels);
+    return rows;
+}
+
+/// The pixels of an image that a part of it touches; at least one.
+PixelBox pixelsOf(const Rect& part, const Bitmap& image) {
+    const auto within = [](double value, int least, int most) {
+        return static_cast<int>(std::clamp<double>(value, least, most));
+    };
+    const int left = within(std::floor(part.x + SAME), 0, image.width() - 1);
+    const int top = within(std::floor(part.y + SAME), 0, image.height() - 1);
+    return {left, top, within(std::ceil(part.right() - SAME), left + 1, image.width()),
+            within(std::ceil(part.top() - SAME), top + 1, image.height())};
+}
+
+/// An image in its own size stays sharp: it moves to the nearest whole pixel.
+void snap(Stroke& stroke, const Rect& part) {
+    const auto is = [](double value, double wanted) { return std::abs(value - wanted) < 1e-4; };
+    const Transform& map = stroke.to_image;
+    if (!is(map.a, 1) || !is(map.d, 1) || !is(part.width, stroke.part.width())) return;
+    const Point first = map({stroke.origin_x + 0.5, stroke.origin_y + 0.5});
+    stroke.to_image = {1, 0, 0, 1, std::floor(first.x + SAME) - stroke.origin_x, std::floor(first.y + SAME) - stroke.origin_y};
+}
+
+}
+
+Canvas::Canvas(Bitmap& target, const Transform& base) : target_(target), base_(base) {
+    state_.to_pixels = base;
+    state_.clip = whole();
+}
+
+void Canvas::enter(const Transform& to_world) {
+    state_.to_pixels = base_ * to_world;
+}
+
+PixelBox Canvas::pixelBox(const Rect& area) const {
+    const Rect pixels = state_.to_pixels.bounds(area);
+    return {firstPixel(pixels.x), firstPixel(pixels.y), firstPixel(pixels.right()), firstPixel(pixels.top())};
+}
+
+void Canvas::clip(const Rect& area) {
+    state_.clip = covered(area);
+}
+
+void Canvas::clip(std::span<const Point> polygon) {
+    const std::vector<Point> pixels = toPixels(polygon);
+    clip(maskOf(pixels, around(pixels)));
+}
+
+void Canvas::clip(const Layer& stencil, double threshold, bool inverted) {
+    const Bitmap& bitmap = stencil.bitmap;
+    const PixelBox there = {stencil.left, stencil.top, stencil.left + bitmap.width(),
+                       stencil.top + bitmap.height()};
+    Mask mask(inverted ? state_.clip : state_.clip.intersection(there));
+    const auto least = static_cast<uint32_t>(std::clamp(threshold, 0.0, 1.0) * 255);
+    for (int y = mask.box.top; y < mask.box.bottom; ++y) {
+        for (int x = mask.box.left; x < mask.box.right; ++x) {
+            const bool inside = x >= there.left && x < there.right && y >= there.top && y < there.bottom;
+            const bool covered = inside && bitmap.row(y - there.top)[x - there.left] >> 24 > least;
+            *mask.at(x, y) = covered != inverted ? 255 : 0;
+        }
+    }
+    clip(std::move(mask));
+}
+
+void Canvas::clip(Mask mask) {
+    state_.clip = mask.box;
+    if (state_.mask) {
+        for (int y = mask.box.top; y < mask.box.bottom; ++y)
+            for (int x = mask.box.left; x < mask.box.right; ++x)
+                *mask.at(x, y) = static_cast<uint8_t>(*mask.at(x, y) * *state_.mask->at(x, y) / 255);
+    }
+    state_.mask = std::make_shared<const Mask>(std::move(mask));
+}
+
+void Canvas::drawTogether(const std::function<void()>& drawing) {
+    gathered_.emplace();
+    drawing();
+    paint(target_, *std::exchange(gathered_, std::nullopt));
+}
+
+Layer Canvas::drawApart(const Rect& area, const std::function<void(Canvas&)>& drawing) const {
+    // All of it, also where the target doesn't show it now: what is done to the layer may look at it.
+    const PixelBox box = whole().intersection(pixelBox(area));
+    if (state_.clip.intersection(box).isEmpty()) return {};
+    Layer layer = {Bitmap(box.right - box.left, box.bottom - box.top), box.left, box.top};
+    const Transform move = {1, 0, 0, 1, -double(box.left), -double(box.top)};
+    Canvas apart(layer.bitmap, move * state_.to_pixels);
+    apart.state_.tint = state_.tint;
+    drawing(apart);
+    return layer;
+}
+
+void Canvas::draw(const Layer& layer) {
+    const Bitmap& bitmap = layer.bitmap;
+    const PixelBox there = {layer.left, layer.top, layer.left + bitmap.width(), layer.top + bitmap.height()};
+    const Saved saved(*this);
+    setTint({}); // the layer was drawn with it
+    put({.box = state_.clip.intersection(there),
+         .image = bitmap.share(),
+         .part = {0, 0, bitmap.width(), bitmap.height()},
+         .to_image = {1, 0, 0, 1, -double(layer.left), -double(layer.top)},
+         .origin_x = layer.left,
+         .origin_y = layer.top});
+}
+
+void Canvas::draw(const Bitmap& image, const Rect& area) {
+    draw(image, {0, 0, double(image.width()), double(image.height())}, area);
+}
+
+void Canvas::draw(const Bitmap& image, const Rect& part, const Rect& area) {
+    if (image.isEmpty() || part.isEmpty() || area.isEmpty() || state_.tint.a == 0) return;
+    const PixelBox unclipped = whole().intersection(pixelBox(area)), box = state_.clip.intersection(unclipped);
+    if (box.isEmpty()) return;
+    const double across = part.width / area.width, down = part.height / area.height;
+    const Transform to_image = Transform{across, 0, 0, -down, part.x - area.x * across, part.y + area.top() * down} *
+                               state_.to_pixels.inverted();
+    Stroke stroke = {.box = box,
+                     .image = image.share(),
+                     .part = pixelsOf(part, image),
+                     .to_image = to_image,
+                     .origin_x = unclipped.left,
+                     .origin_y = unclipped.top};
+    if (to_image.b == 0 && to_image.c == 0) {
+        snap(stroke, part);
+    } else {
+        stroke.rows = rowsShowing(part, to_image, box);
+        if (stroke.rows.empty()) return;
+    }
+    put(std::move(stroke));
+}
+
+void Canvas::fill(const Rect& area, Colour colour) {
+    if (area.isEmpty() || colour.a == 0 || state_.tint.a == 0) return;
+    if (state_.to_pixels.b != 0 || state_.to_pixels.c != 0) {
+        const Point corners[] = {
+            {area.x, area.y}, {area.right(), area.y}, {area.right(), area.top()}, {area.x, area.top()}};
+        return fill(corners, colour);
+    }
+    put({.box = covered(area), .colour = colour});
+}
+
+void Canvas::fill(std::span<const Point> polygon, Colour colour) {
+    const Saved saved(*this);
+    clip(polygon);
+    put({.box = state_.clip, .colour = colour});
+}
+
+void Canvas::line(Point from, Point to, double width, Colour colour) {
+    const Point way = to - from;
+    const double length = std::hypot(way.x, way.y);
+    if (length == 0 || width <= 0) return;
+    const Point side = Point{-way.y, way.x} * (width / 2 / length);
+    const Point corners[] = {from + side, to + side, to - side, from - side};
+    fill(corners, colour);
+}
+
+std::vector<Point> Canvas::toPixels(std::span<const Point> polygon) const {
+    std::vector<Point> pixels;
+    for (const Point corner : polygon) pixels.push_back(state_.to_pixels(corner));
+    return pixels;
+}
+
+PixelBox Canvas::around(std::span<const Point> pixels) const {
+    if (pixels.empty()) return {};
+    const auto [left, right] = std::ranges::minmax(pixels, {}, &Point::x);
+    const auto [top, bottom] = std::ranges::minmax(pixels, {}, &Point::y);
+    const auto whole = [](double value) {
+        return static_cast<int>(std::clamp(std::floor(value), -1e9, 1e9));
+    };
+    return state_.clip.intersection({whole(left.x), whole(top.y), whole(right.x) + 1, whole(bottom.y) + 1});
+}
+
+void Canvas::put(Stroke stroke) {
+    if (stroke.box.isEmpty()) return;
+    stroke.colour = stroke.colour * state_.tint;
+    stroke.additive = state_.additive;
+    stroke.mask = state_.mask;
+    gathered_ ? gathered_->push_back(std::move(stroke)) : paint(target_, {&stroke, 1});
 }
 
 double Canvas::pixelScale() const {

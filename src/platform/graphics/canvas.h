@@ -1,9 +1,6 @@
 #pragma once
 
-#include "platform/graphics/bitmap.h"
-
-#include <span>
-#include <vector>
+#include "platform/graphics/stroke.h"
 
 namespace quest {
 
@@ -42,6 +39,8 @@ public:
     void fill(std::span<const Point> polygon, Colour colour);
     void line(Point from, Point to, double width, Colour colour);
 
+    /// Brings all of a drawing onto the target at its end, but for what later parts of it hide.
+    void drawTogether(const std::function<void()>& drawing);
     /// Draws on a layer of its own, as large as what can be seen of the area, instead of on the target. The
     /// entered space is the world of that drawing.
     Layer drawApart(const Rect& area, const std::function<void(Canvas&)>& drawing) const;
@@ -57,47 +56,27 @@ public:
     class Saved;
 
 private:
-    /// A range of pixels, without the last row and column.
-    struct Box {
-        int left, top, right, bottom;
-        bool isEmpty() const { return left >= right || top >= bottom; }
-    };
-    /// How much shows of each pixel of the box, 0 to 255.
-    struct Mask {
-        explicit Mask(const Box& box)
-            : box(box), coverage(size_t(box.right - box.left) * size_t(box.bottom - box.top)) {}
-        uint8_t* at(int x, int y) {
-            return coverage.data() + size_t(y - box.top) * size_t(box.right - box.left) + x - box.left;
-        }
-        const uint8_t* at(int x, int y) const { return const_cast<Mask*>(this)->at(x, y); }
-
-        Box box;
-        std::vector<uint8_t> coverage;
-    };
     struct State {
         Transform to_pixels;
         Colour tint;
         bool additive = false;
-        Box clip;
+        PixelBox clip;
         std::shared_ptr<const Mask> mask;
     };
 
-    static Box intersection(const Box& a, const Box& b);
-    Box pixelBox(const Rect& area) const;
-    Box covered(const Rect& area) const { return intersection(state_.clip, pixelBox(area)); }
+    PixelBox whole() const { return {0, 0, target_.width(), target_.height()}; }
+    PixelBox pixelBox(const Rect& area) const;
+    PixelBox covered(const Rect& area) const { return state_.clip.intersection(pixelBox(area)); }
     void clip(Mask mask);
     std::vector<Point> toPixels(std::span<const Point> polygon) const;
-    Box around(std::span<const Point> pixels) const;
-    /// Hands each row of the box the polygon's coverage of it.
-    template<class Row>
-    static void scan(std::span<const Point> pixels, const Box& box, const Row& row);
-    /// Brings a run of pixels onto the target, with the tint, inside the mask.
-    void put(int x, int y, int count, const uint32_t* pixels);
+    PixelBox around(std::span<const Point> pixels) const;
+    /// With the tint, inside the mask.
+    void put(Stroke stroke);
 
     Bitmap& target_;
     Transform base_;
     State state_;
-    std::vector<uint32_t> run_, changed_, scratch_;
+    std::optional<std::vector<Stroke>> gathered_; // while drawing together
 };
 
 /// Brings back the canvas's ways of drawing at the end of its scope.

@@ -1,6 +1,6 @@
 #include "platform/graphics/filter.h"
 
-#include "platform/graphics/spans.h"
+#include "platform/graphics/canvas.h"
 
 #include <algorithm>
 #include <cmath>
@@ -78,7 +78,7 @@ void outline(Bitmap& bitmap, Colour colour, double radius) {
         }
         if (reach == 0) break;
     }
-    for (int y = 0; y < height; ++y) spans::blend(line.row(y), width, bitmap.row(y));
+    Canvas(line, {}).draw(Layer{std::move(bitmap)});
     bitmap = std::move(line);
 }
 

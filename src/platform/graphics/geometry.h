@@ -53,6 +53,11 @@ struct Rect {
 struct Colour {
     uint8_t r = 255, g = 255, b = 255, a = 255;
     bool operator==(const Colour&) const = default;
+    /// Channel by channel, 255 counting as one.
+    Colour operator*(Colour by) const {
+        const auto times = [](int one, int other) { return static_cast<uint8_t>((one * other + 127) / 255); };
+        return {times(r, by.r), times(g, by.g), times(b, by.b), times(a, by.a)};
+    }
     template<class Visit>
     void members(Visit&& visit) {
         visit("r", r), visit("g", g), visit("b", b), visit("a", a);

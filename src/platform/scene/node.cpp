@@ -211,13 +211,10 @@ void Node::setCascadeColour(bool cascade) {
 
 Colour Node::shownColour() const {
     if (!parent_ || !(parent_->cascade_colour_ || parent_->cascade_opacity_)) return colour_;
-    const auto times = [](uint8_t a, uint8_t b) { return static_cast<uint8_t>((a * b + 127) / 255); };
-    const Colour above = parent_->shownColour();
-    Colour shown = colour_;
-    if (parent_->cascade_colour_)
-        shown = {times(shown.r, above.r), times(shown.g, above.g), times(shown.b, above.b), shown.a};
-    if (parent_->cascade_opacity_) shown.a = times(shown.a, above.a);
-    return shown;
+    Colour above = parent_->shownColour();
+    if (!parent_->cascade_colour_) above = {.a = above.a};
+    if (!parent_->cascade_opacity_) above.a = 255;
+    return colour_ * above;
 }
 
 Point Node::toWorld(Point local) const {

@@ -85,9 +85,11 @@ void Screen::draw() {
     const double pixel = 1 / std::min(scale().x, scale().y);
     canvas.clip(damage.grown(pixel));
     canvas.clip(visibleArea());
-    canvas.fill(visibleArea(), {0, 0, 0});
-    scene_->render(canvas);
-    if (rate_) rate_->render(canvas);
+    canvas.drawTogether([&] {
+        canvas.fill(visibleArea(), {0, 0, 0});
+        scene_->render(canvas);
+        if (rate_) rate_->render(canvas);
+    });
     ++frames_drawn_;
 }
 
