@@ -8,7 +8,7 @@
 #include "gm/animation_preview.h"
 #include "gm/script.h"
 #include "platform/scene/scheduler.h"
-#include "platform/scene/screen.h"
+#include "runtime/diagnostics/frame_rate.h"
 #include "runtime/view_manager.h"
 #include "services/event_ids.h"
 #include "services/features.h"
@@ -130,7 +130,7 @@ void sendGmCommand(std::string_view command) {
 
 void switchFrameRate() {
     build().CC_SHOW_FPS = !build().CC_SHOW_FPS;
-    theScreen().setShowsRate(build().CC_SHOW_FPS);
+    showFrameRate(build().CC_SHOW_FPS);
 }
 
 }

@@ -16,6 +16,7 @@
 #include "runtime/device/device.h"
 #include "runtime/device/display.h"
 #include "runtime/device/native_calls.h"
+#include "runtime/diagnostics/frame_rate.h"
 #include "runtime/helpers/factories.h"
 #include "runtime/helpers/spines.h"
 #include "runtime/resources/resources_cache.h"
@@ -162,7 +163,7 @@ void DebugActions::closeMe() {
 
 void DebugActions::closeFPS() {
     is_auto = !is_auto;
-    theScreen().setShowsRate(is_auto);
+    showFrameRate(is_auto);
 }
 
 void DebugActions::random_click() {

@@ -52,8 +52,7 @@ Mask maskOf(std::span<const Point> pixels, const PixelBox& box) {
         float sum = 0;
         for (int x = 0; x < width; ++x) {
             sum += edges[static_cast<size_t>(x)];
-            *mask.at(box.left + x, y) =
-                static_cast<uint8_t>(std::min(1.0f, std::abs(sum)) * 255 + 0.5f);
+            *mask.at(box.left + x, y) = static_cast<uint8_t>(std::min(1.0f, std::abs(sum)) * 255 + 0.5f);
         }
     }
     return mask;
@@ -89,7 +88,12 @@ void snap(Stroke& stroke, const Rect& part) {
     const Transform& map = stroke.to_image;
     if (!is(map.a, 1) || !is(map.d, 1) || !is(part.width, stroke.part.width())) return;
     const Point first = map({stroke.origin_x + 0.5, stroke.origin_y + 0.5});
-    stroke.to_image = {1, 0, 0, 1, std::floor(first.x + SAME) - stroke.origin_x, std::floor(first.y + SAME) - stroke.origin_y};
+    stroke.to_image = {1,
+                       0,
+                       0,
+                       1,
+                       std::floor(first.x + SAME) - stroke.origin_x,
+                       std::floor(first.y + SAME) - stroke.origin_y};
 }
 
 }
@@ -120,7 +124,7 @@ void Canvas::clip(std::span<const Point> polygon) {
 void Canvas::clip(const Layer& stencil, double threshold, bool inverted) {
     const Bitmap& bitmap = stencil.bitmap;
     const PixelBox there = {stencil.left, stencil.top, stencil.left + bitmap.width(),
-                       stencil.top + bitmap.height()};
+                            stencil.top + bitmap.height()};
     Mask mask(inverted ? state_.clip : state_.clip.intersection(there));
     const auto least = static_cast<uint32_t>(std::clamp(threshold, 0.0, 1.0) * 255);
     for (int y = mask.box.top; y < mask.box.bottom; ++y) {
@@ -180,11 +184,13 @@ void Canvas::draw(const Bitmap& image, const Rect& area) {
 
 void Canvas::draw(const Bitmap& image, const Rect& part, const Rect& area) {
     if (image.isEmpty() || part.isEmpty() || area.isEmpty() || state_.tint.a == 0) return;
-    const PixelBox unclipped = whole().intersection(pixelBox(area)), box = state_.clip.intersection(unclipped);
+    const PixelBox unclipped = whole().intersection(pixelBox(area)),
+                   box = state_.clip.intersection(unclipped);
     if (box.isEmpty()) return;
     const double across = part.width / area.width, down = part.height / area.height;
-    const Transform to_image = Transform{across, 0, 0, -down, part.x - area.x * across, part.y + area.top() * down} *
-                               state_.to_pixels.inverted();
+    const Transform to_image =
+        Transform{across, 0, 0, -down, part.x - area.x * across, part.y + area.top() * down} *
+        state_.to_pixels.inverted();
     Stroke stroke = {.box = box,
                      .image = image.share(),
                      .part = pixelsOf(part, image),

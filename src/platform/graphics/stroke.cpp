@@ -14,7 +14,8 @@ namespace {
 constexpr int LEAST_COVER = 64 * 64;
 
 /// Pixels as the library reads and writes them. It owns none of them.
-using Surface = std::unique_ptr<pixman_image_t, decltype([](pixman_image_t* image) { pixman_image_unref(image); })>;
+using Surface =
+    std::unique_ptr<pixman_image_t, decltype([](pixman_image_t* image) { pixman_image_unref(image); })>;
 
 Surface surfaceOf(const Bitmap& bitmap, const PixelBox& part, pixman_format_code_t format = PIXMAN_a8r8g8b8) {
     auto* first = const_cast<uint32_t*>(bitmap.row(part.top)) + part.left;
@@ -23,7 +24,8 @@ Surface surfaceOf(const Bitmap& bitmap, const PixelBox& part, pixman_format_code
 
 Surface surfaceOf(const Mask& mask) {
     auto* first = reinterpret_cast<uint32_t*>(const_cast<uint8_t*>(mask.coverage.data()));
-    return Surface(pixman_image_create_bits(PIXMAN_a8, mask.box.width(), mask.box.height(), first, int(mask.stride())));
+    return Surface(
+        pixman_image_create_bits(PIXMAN_a8, mask.box.width(), mask.box.height(), first, int(mask.stride())));
 }
 
 Surface surfaceOf(Colour colour) {
@@ -68,9 +70,14 @@ private:
 /// Whether all that a stroke reads of its image is opaque.
 bool hasOpaqueImage(const Stroke& stroke) {
     const PixelBox& box = stroke.box;
-    const Rect read = stroke.to_image.bounds({double(box.left), double(box.top), double(box.width()), double(box.height())});
-    const auto column = [&](double x) { return int(std::clamp<double>(x, stroke.part.left, stroke.part.right - 1)); };
-    const auto row = [&](double y) { return int(std::clamp<double>(y, stroke.part.top, stroke.part.bottom - 1)); };
+    const Rect read = stroke.to_image.bounds(
+        {double(box.left), double(box.top), double(box.width()), double(box.height())});
+    const auto column = [&](double x) {
+        return int(std::clamp<double>(x, stroke.part.left, stroke.part.right - 1));
+    };
+    const auto row = [&](double y) {
+        return int(std::clamp<double>(y, stroke.part.top, stroke.part.bottom - 1));
+    };
     const int left = column(read.x - 1), right = column(read.right() + 1);
     for (int y = row(read.y - 1), bottom = row(read.top() + 1); y <= bottom; ++y) {
         const uint32_t* pixels = stroke.image.row(y);
@@ -102,13 +109,13 @@ std::vector<Visible> findVisible(std::span<const Stroke> strokes) {
     return visible;
 }
 
-/// The stroke's image, with its origin at 0, 0. Null where it is so small or so far away that no pixel shows it.
+/// The stroke's image, with its origin at 0, 0. Null where it is so small or so far away that no pixel shows
+/// it.
 Surface imageOf(const Stroke& stroke, bool is_opaque) {
     const Transform& map = stroke.to_image;
     const Point start = map({double(stroke.origin_x), double(stroke.origin_y)});
-    const pixman_f_transform exact = {{{map.a, map.c, start.x - stroke.part.left},
-                                       {map.b, map.d, start.y - stroke.part.top},
-                                       {0, 0, 1}}};
+    const pixman_f_transform exact = {
+        {{map.a, map.c, start.x - stroke.part.left}, {map.b, map.d, start.y - stroke.part.top}, {0, 0, 1}}};
     pixman_transform_t transform;
     if (!pixman_transform_from_pixman_f_transform(&transform, &exact)) return nullptr;
     Surface image = surfaceOf(stroke.image, stroke.part, is_opaque ? PIXMAN_x8r8g8b8 : PIXMAN_a8r8g8b8);
@@ -124,16 +131,19 @@ struct Placed {
     int left = 0, top = 0;
 };
 
-void composite(pixman_op_t way, const Placed& source, const Placed& mask, const Placed& target, const PixelBox& box) {
-    pixman_image_composite32(way, source.surface.get(), mask.surface.get(), target.surface.get(), box.left - source.left,
-                             box.top - source.top, box.left - mask.left, box.top - mask.top, box.left - target.left,
-                             box.top - target.top, box.width(), box.height());
+void composite(pixman_op_t way, const Placed& source, const Placed& mask, const Placed& target,
+               const PixelBox& box) {
+    pixman_image_composite32(way, source.surface.get(), mask.surface.get(), target.surface.get(),
+                             box.left - source.left, box.top - source.top, box.left - mask.left,
+                             box.top - mask.top, box.left - target.left, box.top - target.top, box.width(),
+                             box.height());
 }
 
 /// A copy of what shows in the box, each channel multiplied by that of the colour.
 Placed tinted(const Placed& image, Colour colour, const PixelBox& box) {
-    Placed copy = {Surface(pixman_image_create_bits_no_clear(PIXMAN_a8r8g8b8, box.width(), box.height(), nullptr, 0)),
-                   box.left, box.top};
+    Placed copy = {
+        Surface(pixman_image_create_bits_no_clear(PIXMAN_a8r8g8b8, box.width(), box.height(), nullptr, 0)),
+        box.left, box.top};
     const Placed tint = {surfaceOf(colour)};
     pixman_image_set_component_alpha(tint.surface.get(), true);
     composite(PIXMAN_OP_SRC, image, {}, copy, box);
@@ -144,8 +154,8 @@ Placed tinted(const Placed& image, Colour colour, const PixelBox& box) {
 void paint(const Placed& target, const Visible& visible) {
     const Stroke& stroke = visible.stroke;
     const Colour colour = stroke.colour;
-    Placed source = {stroke.image.isEmpty() ? surfaceOf(colour) : imageOf(stroke, visible.hides), stroke.origin_x,
-                     stroke.origin_y};
+    Placed source = {stroke.image.isEmpty() ? surfaceOf(colour) : imageOf(stroke, visible.hides),
+                     stroke.origin_x, stroke.origin_y};
     if (!source.surface) return;
     Placed mask;
     if (stroke.mask) mask = {surfaceOf(*stroke.mask), stroke.mask->box.left, stroke.mask->box.top};

@@ -2,7 +2,6 @@
 
 #include "platform/nodes/shapes.h"
 #include "platform/scene/action.h"
-#include "platform/scene/keyboard.h"
 #include "platform/scene/touch.h"
 #include "value/utf8.h"
 

@@ -2,11 +2,12 @@
 
 #include "platform/nodes/label.h"
 #include "platform/nodes/layout.h"
+#include "platform/scene/keyboard.h"
 
 namespace quest {
 
 /// One line of text that players type.
-class EditBox : public Layout {
+class EditBox : public Layout, public Typing {
 public:
     enum Event { BEGAN, CHANGED, ENDED, RETURNED };
 
@@ -41,12 +42,11 @@ protected:
     void exited() override;
 
 private:
-    friend class Keyboard;
+    void focusChanged(bool focused) override;
+    void typed(std::string_view text) override;
+    void composed(std::string_view text) override;
+    void pressed(int key) override;
 
-    void focusChanged(bool focused);
-    void typed(std::string_view text);
-    void composed(std::string_view text);
-    void pressed(int key);
     void tell(Event event);
     void erase(size_t begin, size_t end);
 

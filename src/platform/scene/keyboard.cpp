@@ -1,14 +1,21 @@
 #include "platform/scene/keyboard.h"
 
 #include "core/clock.h"
-#include "platform/nodes/edit_box.h"
 
 namespace quest {
 
+namespace {
+
+Typing& typing(Node& box) {
+    return dynamic_cast<Typing&>(box);
+}
+
+}
+
 void Keyboard::press(int key) {
     const bool is_new = held_.insert(key).second; // a held key is pressed again and again
-    const Ref<EditBox> box = focus();
-    if (box) theClock().guard([&] { box->pressed(key); });
+    const Ref<Node> box = focus();
+    if (box) theClock().guard([&] { typing(*box).pressed(key); });
     if (box && key == KEY_ENTER) return void(held_.erase(key)); // it ended the typing and means nothing else
     if (const auto hook = on_key; hook && is_new) theClock().guard([&] { hook(key, true); });
 }
@@ -19,29 +26,25 @@ void Keyboard::release(int key) {
 }
 
 void Keyboard::type(std::string_view text) {
-    const Ref<EditBox> box = focus();
-    if (box) theClock().guard([&] { box->typed(text); });
+    const Ref<Node> box = focus();
+    if (box) theClock().guard([&] { typing(*box).typed(text); });
 }
 
 void Keyboard::compose(std::string_view text) {
-    const Ref<EditBox> box = focus();
-    if (box) box->composed(text);
-}
-
-EditBox* Keyboard::focus() const {
-    return static_cast<EditBox*>(focus_.get());
+    const Ref<Node> box = focus();
+    if (box) typing(*box).composed(text);
 }
 
 void Keyboard::touched(Point world) {
-    if (const EditBox* box = focus(); box && !box->hits(world)) setFocus(nullptr);
+    if (const Node* box = focus(); box && !box->hits(world)) setFocus(nullptr);
 }
 
-void Keyboard::setFocus(EditBox* box) {
-    const Ref<EditBox> before = focus(), now = box;
+void Keyboard::setFocus(Node* box) {
+    const Ref<Node> before = focus(), now = box;
     if (before == now) return;
     focus_ = box;
-    if (before) theClock().guard([&] { before->focusChanged(false); });
-    if (now && focus() == box) theClock().guard([&] { now->focusChanged(true); });
+    if (before) theClock().guard([&] { typing(*before).focusChanged(false); });
+    if (now && focus() == box) theClock().guard([&] { typing(*now).focusChanged(true); });
     if (!on_typing) return;
     const Rect area = box ? Rect{0, 0, box->contentSize().width, box->contentSize().height} : Rect();
     on_typing(box ? std::optional(box->worldTransform().bounds(area)) : std::nullopt);

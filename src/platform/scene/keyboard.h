@@ -1,13 +1,10 @@
 #pragma once
 
-#include "core/game.h"
-#include "platform/graphics/geometry.h"
+#include "platform/scene/node.h"
 
 #include <set>
 
 namespace quest {
-
-class EditBox;
 
 /// The codes by which keys are known. Letters follow on A.
 enum Key : int {
@@ -25,6 +22,18 @@ enum Key : int {
     KEY_Z = 149,
 };
 
+/// What a node answers to while it has the focus.
+class Typing {
+public:
+    virtual void focusChanged(bool focused) = 0;
+    virtual void typed(std::string_view text) = 0;
+    virtual void composed(std::string_view text) = 0;
+    virtual void pressed(int key) = 0;
+
+protected:
+    ~Typing() = default;
+};
+
 /// Which keys are held, and where typed text goes.
 class Keyboard : public Object {
 public:
@@ -38,9 +47,9 @@ public:
     bool isHeld(int key) const { return held_.contains(key); }
     std::function<void(int key, bool pressed)> on_key;
 
-    /// Gets what is typed from now on; null ends typing.
-    void setFocus(EditBox* box);
-    EditBox* focus() const;
+    /// A node with `Typing`, which gets what is typed from now on; null ends typing.
+    void setFocus(Node* box);
+    Node* focus() const { return focus_.get(); }
     /// A touch beside the box with the focus ends typing.
     void touched(Point world);
     /// Typing begins in that part of world space, or ends. A window shows the input method there.
@@ -48,7 +57,7 @@ public:
 
 private:
     std::set<int> held_;
-    Handle<Object> focus_;
+    Handle<Node> focus_;
 };
 
 inline Keyboard& theKeyboard() {

@@ -9,10 +9,7 @@
 namespace quest {
 
 Screen::Screen() {
-    theClock().each(Clock::DRAWING, [this](double seconds) {
-        if (rate_) countFrame(seconds);
-        draw();
-    });
+    theClock().each(Clock::DRAWING, [this](double) { draw(); });
 }
 
 Screen::~Screen() {
@@ -74,6 +71,12 @@ Point Screen::toPixel(Point world) const {
     return base()(world);
 }
 
+void Screen::setOverlay(Ref<Node> overlay) {
+    if (!overlay && !overlay_) return;
+    overlay_ = std::move(overlay);
+    if (scene_) scene_->setStale();
+}
+
 void Screen::draw() {
     if (!scene_) return;
     const Rect damage = scene_->takeDamage().intersection(visibleArea());
@@ -88,30 +91,9 @@ void Screen::draw() {
     canvas.drawTogether([&] {
         canvas.fill(visibleArea(), {0, 0, 0});
         scene_->render(canvas);
-        if (rate_) rate_->render(canvas);
+        if (overlay_) overlay_->render(canvas);
     });
     ++frames_drawn_;
-}
-
-void Screen::setShowsRate(bool shows) {
-    if (shows == showsRate()) return;
-    rate_ = shows ? make<Label>() : nullptr;
-    if (rate_) rate_->setOutline({0, 0, 0}, 2);
-    counted_frames_ = 0;
-    counted_seconds_ = 0;
-    if (scene_) scene_->setStale();
-}
-
-void Screen::countFrame(double seconds) {
-    constexpr double PERIOD = 0.5;
-    ++counted_frames_;
-    counted_seconds_ += seconds;
-    if (!isDue(PERIOD, counted_seconds_)) return;
-    rate_->setText(std::to_string(std::lround(counted_frames_ / counted_seconds_)) + " fps");
-    rate_->setPosition(visibleArea().origin());
-    counted_frames_ = 0;
-    counted_seconds_ = 0;
-    if (scene_) scene_->setStale();
 }
 
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "platform/graphics/bitmap.h"
-#include "platform/nodes/label.h"
 #include "platform/scene/scene.h"
 
 namespace quest {
@@ -40,9 +39,8 @@ public:
     Point toWorld(Point pixel) const;
     Point toPixel(Point world) const;
 
-    /// Shows the frames drawn a second in the lower left corner.
-    void setShowsRate(bool shows);
-    bool showsRate() const { return static_cast<bool>(rate_); }
+    /// Drawn over whichever scene runs. It is no part of it: set it again when it has changed.
+    void setOverlay(Ref<Node> overlay);
 
     /// Draws the scene if anything in it has changed.
     void draw();
@@ -55,18 +53,14 @@ private:
     Point scale() const;
     /// From world space to the pixels of the frame.
     Transform base() const;
-    void countFrame(double seconds);
 
     Ref<Scene> scene_;
+    Ref<Node> overlay_;
     Size frame_size_ = {720, 1280};
     bool has_frame_ = false;
     Size design_size_ = {720, 1280};
     ScalePolicy policy_ = ScalePolicy::EXACT_FIT;
     std::optional<Rect> safe_area_;
-
-    Ref<Label> rate_; // while it shows
-    int counted_frames_ = 0;
-    double counted_seconds_ = 0;
 
     Bitmap frame_;
     uint64_t frames_drawn_ = 0;

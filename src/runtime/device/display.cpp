@@ -1,4 +1,5 @@
 #include "runtime/device/display.h"
+#include "runtime/diagnostics/frame_rate.h"
 
 #include "core/build_globals.h"
 #include "core/log.h"
@@ -128,7 +129,7 @@ void Display::setUp() {
         screen.setFrameSize(
             {given_width ? asNumber(given_width) : 720, given_height ? asNumber(given_height) : 1280});
     }
-    screen.setShowsRate(build().CC_SHOW_FPS);
+    showFrameRate(build().CC_SHOW_FPS);
     frame_size_ = screen.frameSize();
     setAutoScale(resolution);
 }

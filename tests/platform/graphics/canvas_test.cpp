@@ -129,6 +129,42 @@ TEST_F(CanvasTest, TakesAnyNumbers) {
     }
 }
 
+TEST(Canvas, DrawingTogetherLeavesOutOnlyWhatIsHidden) {
+    Bitmap holed = checks();
+    holed.row(1)[1] = 0;
+    const Rect area = {20, 20, 150, 150};
+    const Point triangle[] = {{20, 20}, {170, 20}, {20, 170}};
+    const std::pair<const char*, std::function<void(Canvas&)>> covers[] = {
+        {"opaque", [&](Canvas& canvas) { canvas.draw(checks(), area); }},
+        {"with a hole", [&](Canvas& canvas) { canvas.draw(holed, area); }},
+        {"clipped beside its hole",
+         [&](Canvas& canvas) {
+             canvas.clip(Rect{20, 20, 70, 150}), canvas.draw(holed, area);
+         }},
+        {"faded",
+         [&](Canvas& canvas) {
+             canvas.setTint({255, 255, 255, 128}), canvas.draw(checks(), area);
+         }},
+        {"added", [&](Canvas& canvas) { canvas.setAdditive(true), canvas.fill(area, BLUE); }},
+        {"masked", [&](Canvas& canvas) { canvas.clip(triangle), canvas.fill(area, BLUE); }},
+        {"turned",
+         [&](Canvas& canvas) {
+             canvas.enter({0.8, 0.6, -0.6, 0.8, 80, -20}), canvas.draw(checks(), area);
+         }},
+    };
+    for (const auto& [name, cover] : covers) {
+        Bitmap at_once(200, 200), together(200, 200);
+        const auto drawing = [&cover = cover](Canvas& canvas) {
+            canvas.draw(checks(), {0, 0, 200, 200});
+            cover(canvas);
+        };
+        Canvas first(at_once, {}), second(together, {});
+        drawing(first);
+        second.drawTogether([&] { drawing(second); });
+        EXPECT_TRUE(at_once.png() == together.png()) << name;
+    }
+}
+
 TEST(Bitmap, KeepsItsPictureAsPng) {
     Bitmap image = checks();
     image.row(1)[1] = premultiplied({200, 100, 50, 128});
