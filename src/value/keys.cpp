@@ -10,10 +10,11 @@ void Keys::add(const Value& key) {
     keys_.push_back(key);
     has_numbers_ |= key.isNumber();
     if (keys_.size() <= INDEXED_FROM) return;
-    if (keys_.size() * 4 <= buckets_.size() * 3) return enter(slots() - 1);
+    if (keys_.size() * 2 <= buckets_.size()) return enter(slots() - 1);
 
+    // At most half full: each further bucket that a search tries costs a look at a key far away.
     size_t size = 8;
-    while (size * 3 < keys_.size() * 4 + 4) size *= 2;
+    while (size < keys_.size() * 2 + 2) size *= 2;
     buckets_.assign(size, MISSING);
     for (uint32_t slot = 0; slot < slots(); ++slot) enter(slot);
 }
