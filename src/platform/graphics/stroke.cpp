@@ -67,9 +67,10 @@ private:
     pixman_region32_t region_;
 };
 
-/// Whether all that a stroke reads of its image is opaque.
-bool hasOpaqueImage(const Stroke& stroke) {
-    const PixelBox& box = stroke.box;
+/// Whether the stroke leaves nothing of what lay in that part of its box.
+bool covers(const Stroke& stroke, const PixelBox& box) {
+    if (!stroke.rows.empty() || stroke.colour.a < 255 || stroke.additive || stroke.mask) return false;
+    if (stroke.image.isEmpty()) return true;
     const Rect read = stroke.to_image.bounds(
         {double(box.left), double(box.top), double(box.width()), double(box.height())});
     const auto column = [&](double x) {
@@ -100,9 +101,9 @@ std::vector<Visible> findVisible(std::span<const Stroke> strokes) {
     for (const Stroke& stroke : strokes | std::views::reverse) {
         std::vector<PixelBox> gaps = hidden.gapsIn(stroke.box);
         if (gaps.empty()) continue;
-        const bool hides = stroke.box.width() * stroke.box.height() >= LEAST_COVER && stroke.rows.empty() &&
-                           stroke.colour.a == 255 && !stroke.additive && !stroke.mask &&
-                           (stroke.image.isEmpty() || hasOpaqueImage(stroke));
+        const bool hides =
+            stroke.box.width() * stroke.box.height() >= LEAST_COVER &&
+            std::ranges::all_of(gaps, [&](const PixelBox& gap) { return covers(stroke, gap); });
         if (hides) hidden.add(stroke.box);
         visible.push_back({stroke, stroke.rows.empty() ? std::move(gaps) : stroke.rows, hides});
     }
