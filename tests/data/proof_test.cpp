@@ -61,6 +61,7 @@ TEST(Proof, FindsEachKindOfFault) {
         {"t[1] = {next = 2}\nt[2] = {next = 3}", "*.next = Sample.t", "2/next: there is no Sample.t 3"},
         {"t[1][1] = {id = 7, next = 7}", "*.next = Sample.t.id", ""},
         {"t[1] = 0\nt[99] = 0", "Sample.t keyed by item", "there is no item 99"},
+        {"t(id)\nt_table[99] = {99}", "Sample.t keyed by item", "there is no item 99"},
         {"t[1] = {id = 1, name = \"銀幣\"}", "*.name captions id", "1 is called 金幣"},
         {"t[2] = {n = 5}\nt[1] = {n = 5}", "*.n rises", "2/n: goes from 5 to 5"},
         {"t[1] = 5\nt[2] = 5\nt[3] = 4", "Sample.t never falls", "3: goes from 5 to 4"},

@@ -42,6 +42,7 @@ TEST(Feature, IsShownInTheDocumentationAsItStands) {
         return text.str();
     };
     const std::string code = read(QUEST_ROOT "/tests/example/mail_feature.h");
-    EXPECT_NE(read(QUEST_ROOT "/docs/architecture.md").find(code.substr(code.find("struct MailEvent"))),
-              std::string::npos);
+    const size_t start = code.find("struct MailEvent"), end = code.rfind("\n}"); // without its namespace
+    const std::string block = "```cpp\n" + code.substr(start, end - start) + "```";
+    EXPECT_NE(read(QUEST_ROOT "/docs/architecture.md").find(block), std::string::npos);
 }

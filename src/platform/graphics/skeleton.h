@@ -7,14 +7,14 @@ namespace quest {
 /// Pictures that hang on each other, and how they move. The skeleton's file says how, its atlas lists where
 /// each picture lies in the image beside it, as that of a sprite sheet does:
 ///     {
-///         bones = {                                                # drawn in this order
+///         bones = { # drawn in this order
 ///             {name = "hip", at = {0, 40}},
-///             {name = "body", parent = "hip", pivot = {0.5, 0.1}}, # shows the picture "body", turns around
-///             the pivot
+///             # shows the picture "body", turns around the pivot
+///             {name = "body", parent = "hip", pivot = {0.5, 0.1}},
 ///         },
 ///         animations = {
-///             stand = {seconds = 1, smooth = true, body = {{0, rotate = -2}, {0.5, rotate = 2}, {1, rotate =
-///             -2}}},
+///             stand = {seconds = 1, smooth = true,
+///                      body = {{0, rotate = -2}, {0.5, rotate = 2}, {1, rotate = -2}}},
 ///         },
 ///     }
 class Skeleton : public Object {

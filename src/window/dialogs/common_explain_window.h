@@ -21,7 +21,7 @@ struct ExplainEntry {
 /// closes it when it is asked to:
 ///
 ///     explain_window = make<CommonExplainWindow>([this](bool open) { openCommonExplainView(open); });
-///     explain_window->open(config("EndlessData")->get("data_explain"));
+///     explain_window->open(config("PartnerGemstoneData")->get("data_explain"));
 class CommonExplainWindow : public BaseView {
 public:
     using OpenCommonExplainView = std::function<void(bool open)>;

@@ -56,6 +56,7 @@ void Proof::prove(const std::string& module) try {
 
     const auto own_rows = make<Table>();
     for (const auto& [key, member] : entries(given.table() ? given : table(space))) {
+        if (member.function()) continue;
         const std::string name = space + "." + toText(key);
         if (member.object() && name.ends_with("_table"))
             proveTable(name.substr(0, name.rfind('_')), table(name.substr(0, name.rfind('_'))));
