@@ -1,4 +1,4 @@
-#include "fixture.h"
+#include "data/fixture.h"
 
 #include <map>
 #include <set>
