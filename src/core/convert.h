@@ -1,5 +1,6 @@
 #pragma once
 
+#include "value/allowance.h"
 #include "value/error.h"
 #include "value/table.h"
 
@@ -94,6 +95,7 @@ template<>
 struct Convert<std::string> {
     static Value toValue(const std::string& value) { return value; }
     static std::string fromValue(const Value& value) {
+        Allowance::spend(value.text().size());
         return value.isNumber() ? toText(value) : std::string(Convert<std::string_view>::fromValue(value));
     }
 };
@@ -156,6 +158,7 @@ struct Convert<std::vector<T>> {
         if (value.isNothing()) return items;
         if (!value.table()) wrongType("list", value);
         const size_t length = value.table()->length();
+        Allowance::spend(length * sizeof(T));
         for (size_t position = 1; position <= length; ++position)
             items.push_back(quest::fromValue<T>(value.table()->get(position)));
         return items;

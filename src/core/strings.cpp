@@ -1,5 +1,6 @@
 #include "core/strings.h"
 
+#include "value/allowance.h"
 #include "value/utf8.h"
 
 namespace quest {
@@ -7,7 +8,9 @@ namespace quest {
 std::vector<std::string> Split(std::string_view text, std::string_view separator) {
     std::vector<std::string> pieces;
     size_t end = separator.empty() ? text.npos : text.find(separator);
+    Allowance::spend(text.size());
     while (end != text.npos) {
+        Allowance::spend(sizeof(std::string));
         pieces.emplace_back(text.substr(0, end));
         text.remove_prefix(end + separator.size());
         end = text.find(separator);
@@ -19,6 +22,7 @@ std::vector<std::string> Split(std::string_view text, std::string_view separator
 std::string Join(const std::vector<std::string>& pieces, std::string_view separator) {
     std::string text;
     for (const std::string& piece : pieces) {
+        Allowance::spend(separator.size() + piece.size());
         if (&piece != &pieces.front()) text += separator;
         text += piece;
     }
@@ -51,8 +55,10 @@ void publishStrings(Names& names) {
     names.function("Join", [](const Value& pieces, std::string_view separator) {
         std::vector<std::string> texts;
         if (pieces.table())
-            for (size_t position = 1; position <= pieces.table()->length(); ++position)
+            for (size_t position = 1; position <= pieces.table()->length(); ++position) {
                 texts.push_back(toText(pieces[position]));
+                Allowance::spend(texts.back().size());
+            }
         return Join(texts, separator);
     });
     names.set("StringUtil",

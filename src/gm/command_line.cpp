@@ -12,6 +12,7 @@
 #include "runtime/view_manager.h"
 #include "services/event_ids.h"
 #include "services/features.h"
+#include "value/depth.h"
 #include "value/literal.h"
 
 #include <algorithm>
@@ -84,6 +85,7 @@ Value messageFields(const Value& command) {
 
 /// A message with each of its fields: taken from the values by name, or else by position, or else empty.
 Ref<Table> buildMessage(const Value& fields, const Value& values) {
+    checkStack();
     const auto message = make<Table>();
     const size_t count = fields.table() ? fields.table()->length() : 0;
     for (size_t position = 1; position <= count; ++position) {

@@ -1,5 +1,7 @@
 #include "gm/script.h"
 
+#include "core/clock.h"
+#include "core/log.h"
 #include "gm/script_library.h"
 #include "gm/script_values.h"
 
@@ -71,11 +73,42 @@ Value Script::call() {
     return ScriptValues::read(state_, -1);
 }
 
-Value Script::enter(const std::function<Value()>& body) {
-    const bool outermost = !std::exchange(running_, true);
+Value Script::callBack(const Function* function, const std::function<Value()>& body) {
+    if (allowed && !allowed()) return {};
+    if (allowance_) return enter(body); // part of a run
+    if (!left_behind_.contains(function)) return {};
+
+    if (called_back_.frame != theClock().frame()) called_back_ = {.frame = theClock().frame()};
+    if (++called_back_.calls > calls_a_frame) {
+        dropLeftBehind();
+        error("scripts are called too often in one frame");
+    }
+    const double start = now();
+    const auto count = [&] {
+        called_back_.seconds += now() - start;
+        if (called_back_.seconds >= time_limit) dropLeftBehind();
+    };
+    try {
+        const Value result = enter(body, called_back_.seconds);
+        count();
+        return result;
+    } catch (const Error&) {
+        count();
+        throw;
+    }
+}
+
+void Script::dropLeftBehind() {
+    left_behind_.clear();
+    called_back_ = {};
+    game_print("the functions that scripts left behind hold up the game, and are not called any more");
+}
+
+Value Script::enter(const std::function<Value()>& body, double seconds_spent) {
+    const bool outermost = !allowance_;
     if (outermost) {
-        deadline_ = now() + time_limit;
-        handed_over_ = 0;
+        deadline_ = now() + time_limit - seconds_spent;
+        allowance_.emplace(memory_limit);
         lua_sethook(
             state_, [](lua_State* state, lua_Debug*) { ScriptValues::script(state).checkTime(); },
             LUA_MASKCOUNT, STEPS_BETWEEN_CHECKS);
@@ -99,23 +132,20 @@ Value Script::enter(const std::function<Value()>& body) {
     const std::string message =
         failed && lua_type(state_, -1) == LUA_TSTRING ? lua_tostring(state_, -1) : "the script failed";
     lua_settop(state_, top);
-    if (outermost) running_ = false;
+    if (outermost) allowance_.reset();
     if (failed) error(message);
     return call.result;
 }
 
 void Script::charge(size_t bytes) {
-    handed_over_ += bytes;
-    if (handed_over_ > memory_limit) error("the script makes too much data");
-}
-
-bool Script::isTimeUp() const {
-    return now() >= deadline_;
+    if (!allowance_) return;
+    allowance_->check(); // a script may have caught the error
+    Allowance::spend(bytes);
 }
 
 // Once the time is up, every further step fails, so that a script can't catch the error and go on.
 void Script::checkTime() {
-    if (!isTimeUp()) return;
+    if (now() < deadline_) return;
     lua_sethook(state_, lua_gethook(state_), LUA_MASKCOUNT, 1);
     ScriptValues::pushFailure(state_, "the script takes too long");
     lua_error(state_);

@@ -1,6 +1,10 @@
 #pragma once
 
 #include "core/game.h"
+#include "value/allowance.h"
+
+#include <optional>
+#include <unordered_set>
 
 struct lua_State;
 
@@ -27,31 +31,42 @@ public:
 
     /// Asked before a function that a script left behind is called; when it refuses, nothing happens.
     std::function<bool()> allowed;
-    /// After so many seconds a run ends with an error. A function that a script left behind and that takes
-    /// so long is not called again.
+    /// After so many seconds a run ends with an error.
     double time_limit = 1;
-    /// How many bytes scripts may keep, and how many one run may hand over to the global table.
+    /// The functions that scripts left behind share one such time and so many calls a frame. Past either,
+    /// none of them is called any more until a script hands it over anew.
+    size_t calls_a_frame = 10'000;
+    /// How many bytes scripts may keep, and how many one run may hand over or have made for it.
     size_t memory_limit = 64 << 20;
 
 private:
     friend struct ScriptValues;
 
     /// Runs the body under the limits; a fault of the script in it becomes an error.
-    Value enter(const std::function<Value()>& body);
+    Value enter(const std::function<Value()>& body, double seconds_spent = 0);
+    /// The same for a body that calls a function that was left behind.
+    Value callBack(const Function* function, const std::function<Value()>& body);
+    void dropLeftBehind();
     /// Compiles code, or leaves what is wrong with it on the stack.
     bool load(std::string_view code);
     /// Calls the code that was compiled last, with the global table as its own.
     Value call();
     /// Counts what a run hands over.
     void charge(size_t bytes);
-    bool isTimeUp() const;
+
     void checkTime();
 
     lua_State* state_;
     size_t used_ = 0;
-    size_t handed_over_ = 0;
+    std::optional<Allowance> allowance_; // while a script runs
     double deadline_ = 0;
-    bool running_ = false;
+
+    std::unordered_set<const Function*> left_behind_;
+    struct {
+        uint64_t frame = 0;
+        size_t calls = 0;
+        double seconds = 0;
+    } called_back_;
 };
 
 }

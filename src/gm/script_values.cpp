@@ -35,6 +35,7 @@ int freeBox(lua_State* state) {
 
 int callFunction(lua_State* state) {
     return ScriptValues::guard(state, [&] {
+        ScriptValues::charge(state, 0);
         std::vector<Value> arguments;
         for (int index = 1; index <= lua_gettop(state); ++index)
             arguments.push_back(ScriptValues::read(state, index));
@@ -134,6 +135,7 @@ public:
     explicit Exported(Script& script) : script_(&script) {}
     ~Exported() {
         if (!script_) return;
+        script_->left_behind_.erase(key_);
         lua_State* state = script_->state_;
         const int top = lua_gettop(state);
         pushRegistered(state, &exported);
@@ -150,6 +152,7 @@ public:
     /// Enters the script's function at the index under the one of C++, and the other way round.
     void enter(lua_State* state, int index, const Function* function) {
         key_ = function;
+        script_->left_behind_.insert(function);
         pushRegistered(state, &exported);
         lua_pushvalue(state, index);
         lua_rawsetp(state, -2, key_);
@@ -160,19 +163,8 @@ public:
     }
 
     Value call(Args arguments) {
-        if (!script_ || ran_out_ || (script_->allowed && !script_->allowed())) return {};
-        const bool outermost = !script_->running_;
-        try {
-            return enterScript(arguments);
-        } catch (const Error&) {
-            ran_out_ = outermost && script_ && script_->isTimeUp();
-            throw;
-        }
-    }
-
-private:
-    Value enterScript(Args arguments) const {
-        return script_->enter([&] {
+        if (!script_) return {};
+        return script_->callBack(key_, [&] {
             lua_State* state = script_->state_;
             luaL_checkstack(state, static_cast<int>(arguments.size()) + 2, "too many arguments");
             pushRegistered(state, &exported);
@@ -183,9 +175,9 @@ private:
         });
     }
 
+private:
     Handle<Script> script_;
     const Function* key_ = nullptr;
-    bool ran_out_ = false; // what took too long once would hold up every frame
 };
 
 void ScriptValues::open(lua_State* state) {
@@ -336,7 +328,10 @@ Value ScriptValues::readFunction(lua_State* state, int index) {
     lua_rawget(state, -2);
     Function* known = static_cast<Function*>(lua_touserdata(state, -1));
     lua_pop(state, 2);
-    if (known) return Ref<Function>(known);
+    if (known) {
+        script(state).left_behind_.insert(known);
+        return Ref<Function>(known);
+    }
 
     const auto keep = make<Exported>(script(state));
     const auto function = make<Function>([keep](Args arguments) { return keep->call(arguments); });

@@ -91,7 +91,7 @@ std::string className(const Object& object) {
 
 std::optional<int> checkVarLen(const Table& table, int budget) {
     for (auto [key, value] : table) {
-        if (value.function() || --budget < 0) return std::nullopt;
+        if (value.function() || key.table() || --budget < 0) return std::nullopt;
         if (!value.table()) continue;
         const auto left = checkVarLen(*value.table(), budget);
         if (!left) return std::nullopt;

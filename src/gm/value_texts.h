@@ -22,7 +22,7 @@ std::string_view kindName(const Value& value);
 /// The C++ class of an object.
 std::string className(const Object& object);
 /// One that is short enough to be edited in place: its entries and those of tables in it are no more than the
-/// budget, and none is a function. Answers what is left of the budget.
+/// budget, none is a function and no key a table. Answers what is left of the budget.
 std::optional<int> checkVarLen(const Table& table, int budget = 10);
 /// {[1] = 5,["name"] = "x",} for a small table. Tables that are not small, functions and objects read as
 /// their kind and where they are.

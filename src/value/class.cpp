@@ -24,6 +24,12 @@ private:
 
 }
 
+Class::Class(Ref<Class> base) : super(std::move(base)) {
+    int bases = 0;
+    for (const Class* above = super.get(); above; above = above->super.get()) ++bases;
+    if (bases > MOST_BASES) error("a class can't have more than " + std::to_string(MOST_BASES) + " bases");
+}
+
 const Class* Class::native() const {
     return construct ? this : super ? super->native() : nullptr;
 }

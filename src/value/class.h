@@ -16,7 +16,10 @@ struct Property {
 /// methods and values that every instance and every derived class sees until it has its own.
 class Class : public Object {
 public:
-    explicit Class(Ref<Class> super = nullptr) : super(std::move(super)) {}
+    /// Members are looked up call by call, so a class can have only so many bases above it.
+    static constexpr int MOST_BASES = 100;
+
+    explicit Class(Ref<Class> super = nullptr);
 
     Ref<Class> super;
     /// Makes the C++ part of an instance; empty for a class without one.

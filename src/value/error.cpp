@@ -1,5 +1,7 @@
 #include "value/error.h"
 
+#include "value/ref.h"
+
 #include <backtrace.h>
 #include <cxxabi.h>
 #include <dlfcn.h>
@@ -73,6 +75,12 @@ std::string Error::trace() const {
 void error(const std::string& message) {
     if (on_raise) on_raise(message);
     throw Error(message);
+}
+
+void followedEmpty(const std::type_info& pointer) {
+    const std::string name = readableName(pointer.name()); // such as "quest::Node const*"
+    const size_t start = name.rfind(':') + 1;
+    error("the " + name.substr(start, name.find_first_of(" *", start) - start) + " is gone");
 }
 
 std::string stackTrace() {

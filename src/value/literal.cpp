@@ -4,6 +4,7 @@
 #include "value/table.h"
 
 #include <charconv>
+#include <cmath>
 #include <cstdlib>
 #include <cstring>
 
@@ -98,8 +99,10 @@ Value LiteralReader::value() {
     const char first = peek();
     if (first == '{') return table();
     if (first == '"' || first == '\'') return quotedText();
-    if (first == '-' || isDigit(first)) return number();
-    return namedValue();
+    if (first != '-' && !isDigit(first)) return namedValue();
+    const Value read = number();
+    if (std::abs(read.number()) > options_.largest) fail("the number is too large");
+    return read;
 }
 
 Value LiteralReader::table() {

@@ -2,6 +2,8 @@
 
 #include "value/sharing.h"
 
+#include <limits>
+
 namespace quest {
 
 /// What a data literal may hold, and where it stands.
@@ -13,6 +15,8 @@ struct ReadOptions {
     size_t column = 1;
     /// Whether `#` outside quotes starts a comment that ends with its line.
     bool comments = false;
+    /// A number further from 0 is an error.
+    double largest = std::numeric_limits<double>::infinity();
     /// Gives the text to show for one written TI18N("..."). Without it that name is not known.
     std::function<Value(const Value& text)> translate;
 };

@@ -1,6 +1,7 @@
 #include "value/object.h"
 
 #include "value/class.h"
+#include "value/depth.h"
 #include "value/error.h"
 #include "value/table.h"
 
@@ -13,7 +14,7 @@ Object::~Object() {
 void Object::destroy() {
     if (handle_) handle_->object = nullptr;
     refs_ = 1; // a reference taken and dropped in the destructor must not free the object again
-    delete this;
+    deleteInTurn(this);
 }
 
 HandleBlock& Object::handleBlock() const {

@@ -79,13 +79,27 @@ public:
     Handle(const Handle<U>& other) : Handle(static_cast<T*>(other.get())) {}
 
     T* get() const { return block_ ? static_cast<T*>(block_->object) : nullptr; }
-    T* operator->() const { return get(); }
-    T& operator*() const { return *get(); }
+    /// Both raise an error once the object is gone.
+    T* operator->() const { return follow(get()); }
+    T& operator*() const { return *follow(get()); }
     explicit operator bool() const { return get(); }
     bool operator==(const Handle& other) const { return get() == other.get(); }
 
 private:
     Ref<HandleBlock> block_;
 };
+
+/// For a callback that may outlive the object that it works on, such as one that the object leaves with its
+/// nodes: the object stays while the callback runs, and once it is gone the callback does nothing.
+///     button->on_touch = whileAlive(this, [this](Node&, Touch& touch) { pressed(touch); });
+template<class Callback>
+auto whileAlive(const Object* object, Callback callback) {
+    return [object = Handle(const_cast<Object*>(object)),
+            callback = std::move(callback)](auto&&... arguments) mutable {
+        using Result = decltype(callback(arguments...));
+        const Ref<Object> alive = object.get();
+        return alive ? callback(arguments...) : Result();
+    };
+}
 
 }

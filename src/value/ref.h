@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <typeinfo>
 #include <utility>
 
 namespace quest {
@@ -8,6 +9,15 @@ namespace quest {
 /// Whether a pointer to U can stand where one to T is asked for.
 template<class U, class T>
 concept PointsLike = std::is_convertible_v<U*, T*>;
+
+/// Raises the error for a Ref or a Handle that is followed while it is empty.
+[[noreturn]] void followedEmpty(const std::type_info& pointer);
+
+template<class T>
+T* follow(T* pointer) {
+    if (!pointer) followedEmpty(typeid(T*));
+    return pointer;
+}
 
 /// Owns a counted thing: anything with ref() and unref(). Everything counted lives on the main thread.
 template<class T>
@@ -43,8 +53,9 @@ public:
     T* leak() { return std::exchange(pointer_, nullptr); }
 
     T* get() const { return pointer_; }
-    T* operator->() const { return pointer_; }
-    T& operator*() const { return *pointer_; }
+    /// Both raise an error when it is empty.
+    T* operator->() const { return follow(pointer_); }
+    T& operator*() const { return *follow(pointer_); }
     explicit operator bool() const { return pointer_; }
     template<class U>
     bool operator==(const Ref<U>& other) const {

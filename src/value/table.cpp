@@ -1,5 +1,6 @@
 #include "value/table.h"
 
+#include "value/allowance.h"
 #include "value/error.h"
 
 #include <cmath>
@@ -11,12 +12,6 @@ namespace {
 
 const Value NOTHING;
 constexpr size_t MISSING = SIZE_MAX;
-
-// A long chain of tables, freed one inside the other, would use up the stack: what lies deeper waits until
-// the outermost table has been freed.
-constexpr size_t DEEPEST_FREED = 100;
-thread_local constinit size_t freeing = 0;
-thread_local constinit std::vector<Values>* waiting = nullptr;
 
 }
 
@@ -30,18 +25,6 @@ Ref<Table> Table::record(std::initializer_list<std::pair<Value, Value>> members)
     auto table = make<Table>();
     for (const auto& [key, value] : members) table->set(key, value);
     return table;
-}
-
-Table::~Table() {
-    if (freeing == DEEPEST_FREED) {
-        if (!waiting) waiting = new std::vector<Values>;
-        waiting->push_back(std::move(values_));
-        return;
-    }
-    ++freeing;
-    values_ = {};
-    while (freeing == 1 && waiting) delete std::exchange(waiting, nullptr);
-    --freeing;
 }
 
 size_t Table::find(const Value& key) const {
@@ -160,6 +143,7 @@ Value deepCopy(const Value& value) {
     while (!unfilled.empty()) {
         const Table* table = unfilled.back();
         unfilled.pop_back();
+        Allowance::spend(sizeof(Table) + table->size() * 2 * sizeof(Value));
         const Ref<Table> copy = copies[table];
         for (auto [key, item] : *table) copy->set(key, copyOf(item));
     }

@@ -24,7 +24,6 @@ public:
     static Ref<Table> record(std::initializer_list<std::pair<Value, Value>> members);
     /// Takes a value for each of the keys: first those listed in front, then the others. Null makes a list.
     Table(Ref<Keys> keys, std::span<Value> values) : keys_(std::move(keys)), values_(values) {}
-    ~Table();
 
     const Value& get(const Value& key) const;
     const Value& get(std::string_view key) const;

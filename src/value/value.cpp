@@ -1,5 +1,6 @@
 #include "value/value.h"
 
+#include "value/depth.h"
 #include "value/error.h"
 #include "value/table.h"
 
@@ -91,10 +92,10 @@ void Value::destroy() const {
         delete pointer<Text>();
         break;
     case Kind::TABLE:
-        delete pointer<Table>();
+        deleteInTurn(pointer<Table>());
         break;
     case Kind::FUNCTION:
-        delete pointer<Function>();
+        deleteInTurn(pointer<Function>());
         break;
     case Kind::HANDLE:
         delete pointer<HandleBlock>();
@@ -135,6 +136,7 @@ Value Value::operator[](std::string_view key) const {
 
 Value Value::call(Args arguments) const {
     if (!function()) error("attempt to call a " + std::string(typeName(type())) + " value");
+    checkStack();
     const Value keep = *this; // the callee may drop the last other reference to itself
     return keep.function()->call(arguments);
 }

@@ -127,6 +127,8 @@ TEST_F(ScriptTest, AFunctionThatHungIsNotCalledAgain) {
     EXPECT_THROW(listener(true), Error);
     EXPECT_EQ(listener(true), Value());
     EXPECT_EQ(game.names.get("calls"), Value(2));
+    script.run("Bind(function() return 'fresh' end)");
+    EXPECT_EQ(listener(), Value("fresh"));
 }
 
 TEST_F(ScriptTest, ReachesNothingOutsideTheGlobalTable) {

@@ -1,3 +1,4 @@
+#include "value/class.h"
 #include "value/error.h"
 
 #include <gtest/gtest.h>
@@ -35,4 +36,18 @@ TEST(Error, NamesTheCallsThatLedToIt) {
     }
     const std::string here = callIn("Error_NamesTheCallsThatLedToIt_Test::TestBody()", __LINE__ + 1);
     EXPECT_TRUE(stackTrace().starts_with(here)) << stackTrace();
+}
+
+TEST(Error, IsRaisedByFollowingWhatIsGone) {
+    auto object = make<Object>();
+    const Handle<Object> handle = object;
+    int calls = 0;
+    const std::function<int()> callback = whileAlive(object.get(), [&] {
+        object = nullptr;
+        return handle ? ++calls : -1;
+    });
+    EXPECT_EQ(callback(), 1) << "the object stays while the callback runs";
+    EXPECT_EQ(callback(), 0);
+    EXPECT_THROW(handle->type(), Error);
+    EXPECT_THROW(*object, Error);
 }

@@ -117,7 +117,7 @@ Value SaveLocalData::readNumber(std::string_view key, const Value& field) const 
 }
 
 std::string SaveLocalData::writeTableText(const Table& table, int indentation) {
-    return tableText(table, std::max(indentation, 0));
+    return tableText(table, std::clamp(indentation, 0, DEEPEST));
 }
 
 Ref<Table> SaveLocalData::heroStands() const {

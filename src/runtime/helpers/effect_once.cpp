@@ -2,6 +2,7 @@
 
 #include "core/timers.h"
 #include "runtime/helpers/spines.h"
+#include "value/depth.h"
 
 namespace quest {
 
@@ -25,6 +26,7 @@ void enqueue(const EffectRequest& request) {
 }
 
 void goOn(const std::function<void()>& finish) {
+    checkStack();
     if (finish) finish();
     auto& waiting = effects()._effect_once;
     if (waiting.empty()) return;

@@ -5,6 +5,7 @@
 #include "core/strings.h"
 #include "core/translation.h"
 #include "runtime/device/device.h"
+#include "value/allowance.h"
 
 #include <algorithm>
 #include <array>
@@ -92,6 +93,7 @@ bool MoneyTool::isSupportPrice(double price) {
 
 std::vector<std::string> MoneyTool::split(std::string_view text, std::string_view separator) {
     if (!separator.empty()) return Split(text, separator);
+    Allowance::spend(text.size() * sizeof(std::string));
     std::vector<std::string> bytes;
     for (const char byte : text) bytes.emplace_back(1, byte);
     return bytes;

@@ -4,6 +4,7 @@
 #include "platform/graphics/sheets.h"
 #include "runtime/resources/resources_cache.h"
 #include "services/features.h"
+#include "value/depth.h"
 
 namespace quest {
 
@@ -37,6 +38,7 @@ void ResourcesLoad::addDownloadList(std::string_view path, ResourcesType type, s
 }
 
 void ResourcesLoad::loadResouces(const std::optional<ResourceEntry>& ready) {
+    checkStack();
     const Ref<ResourcesLoad> alive(this); // the callback may free the owner
     if (ready && !hold(*ready)) return;
     while (!res_list.empty()) {
