@@ -109,6 +109,7 @@ void Canvas::enter(const Transform& to_world) {
 
 PixelBox Canvas::pixelBox(const Rect& area) const {
     const Rect pixels = state_.to_pixels.bounds(area);
+    if (!pixels.isInReach()) return {};
     return {firstPixel(pixels.x), firstPixel(pixels.y), firstPixel(pixels.right()), firstPixel(pixels.top())};
 }
 
@@ -161,6 +162,7 @@ Layer Canvas::drawApart(const Rect& area, const std::function<void(Canvas&)>& dr
     const Transform move = {1, 0, 0, 1, -double(box.left), -double(box.top)};
     Canvas apart(layer.bitmap, move * state_.to_pixels);
     apart.state_.tint = state_.tint;
+    apart.is_apart_ = true;
     drawing(apart);
     return layer;
 }
@@ -191,6 +193,7 @@ void Canvas::draw(const Bitmap& image, const Rect& part, const Rect& area) {
     const Transform to_image =
         Transform{across, 0, 0, -down, part.x - area.x * across, part.y + area.top() * down} *
         state_.to_pixels.inverted();
+    if (!part.isInReach() || !to_image.bounds({0, 0, 1, 1}).isInReach()) return;
     Stroke stroke = {.box = box,
                      .image = image.share(),
                      .part = pixelsOf(part, image),
@@ -238,7 +241,8 @@ std::vector<Point> Canvas::toPixels(std::span<const Point> polygon) const {
 }
 
 PixelBox Canvas::around(std::span<const Point> pixels) const {
-    if (pixels.empty()) return {};
+    const auto isInReach = [](Point corner) { return Rect{corner.x, corner.y}.isInReach(); };
+    if (pixels.empty() || !std::ranges::all_of(pixels, isInReach)) return {};
     const auto [left, right] = std::ranges::minmax(pixels, {}, &Point::x);
     const auto [top, bottom] = std::ranges::minmax(pixels, {}, &Point::y);
     const auto whole = [](double value) {

@@ -44,6 +44,8 @@ public:
     /// Draws on a layer of its own, as large as what can be seen of the area, instead of on the target. The
     /// entered space is the world of that drawing.
     Layer drawApart(const Rect& area, const std::function<void(Canvas&)>& drawing) const;
+    /// Whether this is the canvas of such a layer.
+    bool isApart() const { return is_apart_; }
     /// Lays it over the target, where it was drawn for.
     void draw(const Layer& layer);
 
@@ -75,6 +77,7 @@ private:
 
     Bitmap& target_;
     Transform base_;
+    bool is_apart_ = false;
     State state_;
     std::optional<std::vector<Stroke>> gathered_; // while drawing together
 };

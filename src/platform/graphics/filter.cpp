@@ -11,6 +11,7 @@ namespace quest {
 namespace {
 
 constexpr double BLUR_RADIUS = 4;
+constexpr double LARGEST_RADIUS = 100; // in pixels
 
 /// Each pixel becomes the colour times its own brightness, mixed with what it was.
 void tone(Bitmap& bitmap, Colour colour, double light, int mix) {
@@ -91,6 +92,9 @@ double Filter::margin() const {
 
 void Filter::apply(Bitmap& bitmap, double pixels_per_unit) const {
     if (bitmap.isEmpty()) return;
+    const auto radius = [&](double units) {
+        return std::min(std::max(1.0, units * pixels_per_unit), LARGEST_RADIUS);
+    };
     switch (kind) {
     case GREY:
         return tone(bitmap, colour, 1, 256);
@@ -101,9 +105,9 @@ void Filter::apply(Bitmap& bitmap, double pixels_per_unit) const {
                     {static_cast<uint8_t>(colour.r * 0.55), static_cast<uint8_t>(colour.g * 0.85), colour.b},
                     1.15, 200);
     case BLUR:
-        return blur(bitmap, std::max(1, static_cast<int>(std::lround(BLUR_RADIUS * pixels_per_unit))));
+        return blur(bitmap, static_cast<int>(std::lround(radius(BLUR_RADIUS))));
     case OUTLINE:
-        return outline(bitmap, colour, std::max(1.0, width * pixels_per_unit));
+        return outline(bitmap, colour, radius(width));
     }
 }
 

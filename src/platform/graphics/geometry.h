@@ -36,6 +36,8 @@ struct Rect {
     double right() const { return x + width; }
     double top() const { return y + height; }
     bool isEmpty() const { return width <= 0 || height <= 0; }
+    /// Whether pixels can be counted as far as it lies. What is further out, or no number, is not drawn.
+    bool isInReach() const { return std::abs(x) + std::abs(y) + std::abs(width) + std::abs(height) <= 1e9; }
     bool contains(Point point) const {
         return point.x >= x && point.x < right() && point.y >= y && point.y < top();
     }

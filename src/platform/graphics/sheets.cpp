@@ -1,8 +1,8 @@
 #include "platform/graphics/sheets.h"
 
 #include "core/clock.h"
+#include "platform/graphics/drawing_file.h"
 #include "platform/system/files.h"
-#include "value/literal.h"
 
 namespace quest {
 
@@ -12,19 +12,28 @@ std::string imageOf(std::string_view list_path) {
     return std::string(list_path.substr(0, list_path.rfind('.'))) + ".png";
 }
 
+std::vector<std::pair<std::string, Rect>> readFrames(const std::string& path) {
+    const Value list = readDrawingFile(path);
+    return namingFile(path, [&] {
+        if (!list.table()) error("it holds no list of frames");
+        std::vector<std::pair<std::string, Rect>> frames;
+        for (const auto& [name, part] : *list.table()) frames.emplace_back(name.text(), readFrame(part));
+        return frames;
+    });
+}
+
 }
 
 bool Sheets::load(std::string_view list_path) {
     if (isLoaded(list_path)) return true;
-    const auto text = theFiles().read(list_path);
-    if (!text) return false;
-    const Value list = readLiteral(*text, {.file = std::string(list_path), .comments = true});
-    if (!list.table()) error(std::string(list_path) + " holds no list of frames");
-    std::vector<std::string>& names = lists_[std::string(list_path)];
-    for (const auto& [name, part] : *list.table()) {
-        const auto side = [&part](int index) { return part[index].number(); };
-        frames_[std::string(name.text())] = {imageOf(list_path), {side(1), side(2), side(3), side(4)}};
-        names.emplace_back(name.text());
+    if (!theFiles().exists(list_path)) return false;
+    const std::string path(list_path);
+    std::vector<std::pair<std::string, Rect>> frames;
+    theClock().guard([&] { frames = readFrames(path); });
+    std::vector<std::string>& names = lists_[path];
+    for (const auto& [name, part] : frames) {
+        frames_[name] = {imageOf(path), part};
+        names.push_back(name);
     }
     return true;
 }
@@ -32,8 +41,7 @@ bool Sheets::load(std::string_view list_path) {
 void Sheets::loadInBackground(std::string_view list_path, std::function<void()> done) {
     theTextures().loadInBackground(imageOf(list_path),
                                    [this, path = std::string(list_path), done = std::move(done)] {
-                                       // Whoever waits goes on without the frames of a broken list.
-                                       theClock().guard([&] { load(path); });
+                                       load(path);
                                        if (done) done();
                                    });
 }

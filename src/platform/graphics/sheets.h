@@ -11,7 +11,8 @@ namespace quest {
 ///     }
 class Sheets : public Object {
 public:
-    /// Loads the frames, and the image when a frame of it is first shown.
+    /// Loads the frames, and the image when a frame of it is first shown. A broken list is reported, and has
+    /// no frames.
     bool load(std::string_view list_path);
     /// Loads frames and image without holding up a frame; then calls back.
     void loadInBackground(std::string_view list_path, std::function<void()> done);

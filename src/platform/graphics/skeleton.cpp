@@ -1,7 +1,6 @@
 #include "platform/graphics/skeleton.h"
 
-#include "platform/system/files.h"
-#include "value/literal.h"
+#include "platform/graphics/drawing_file.h"
 
 #include <algorithm>
 #include <numbers>
@@ -11,9 +10,9 @@ namespace quest {
 namespace {
 
 Value readFileLiteral(const std::string& path) {
-    const auto text = theFiles().read(path);
-    if (!text) error("there is no file " + path);
-    return readLiteral(*text, {.file = path, .comments = true});
+    const Value literal = readDrawingFile(path);
+    if (literal.isNothing()) error("there is no file " + path);
+    return literal;
 }
 
 Point pointOr(const Value& pair, Point fallback) {
@@ -45,9 +44,12 @@ Skeleton::Pose between(const Skeleton::Pose& from, const Skeleton::Pose& to, dou
 Ref<Skeleton> Skeleton::read(const std::string& skeleton_path, const std::string& atlas_path) {
     const Value file = readFileLiteral(skeleton_path);
     const Image image = theTextures().load(atlas_path.substr(0, atlas_path.rfind('.')) + ".png");
+    const Value atlas = readFileLiteral(atlas_path);
     auto skeleton = make<Skeleton>();
-    skeleton->readBones(file["bones"], readFileLiteral(atlas_path), image.texture);
-    skeleton->readAnimations(file["animations"]);
+    namingFile(skeleton_path, [&] {
+        skeleton->readBones(file["bones"], atlas, image.texture);
+        skeleton->readAnimations(file["animations"]);
+    });
     return skeleton;
 }
 
@@ -57,7 +59,7 @@ void Skeleton::readBones(const Value& list, const Value& atlas, const Ref<Textur
         Bone bone = {std::string(given["name"].text())};
         if (const Value& parent = given["parent"]) bone.parent = boneNamed(parent.text());
         if (const Value part = atlas[given["image"] ? given["image"] : given["name"]])
-            bone.image = {texture, {part[1].number(), part[2].number(), part[3].number(), part[4].number()}};
+            bone.image = {texture, readFrame(part)};
         bone.at = pointOr(given["at"], bone.at);
         bone.pivot = pointOr(given["pivot"], bone.pivot);
         bone.rotate = given["rotate"].number();
@@ -69,6 +71,7 @@ void Skeleton::readBones(const Value& list, const Value& atlas, const Ref<Textur
 void Skeleton::readAnimations(const Value& list) {
     if (!list.table() || list.table()->empty()) error("a skeleton needs an animation");
     for (const auto& [name, given] : *list.table()) {
+        if (!given.table()) error("the animation " + toText(name) + " is no table");
         Animation animation = {std::string(name.text()), std::max(given["seconds"].number(1), 0.01),
                                given["smooth"].boolean()};
         for (const auto& [bone, keys] : *given.table()) {
@@ -103,9 +106,9 @@ void Skeleton::Animation::apply(double time, std::vector<Pose>& poses) const {
 }
 
 Ref<Skeleton> Skeletons::load(const std::string& skeleton_path, const std::string& atlas_path) {
-    Ref<Skeleton>& skeleton = skeletons_[skeleton_path];
-    if (!skeleton) skeleton = Skeleton::read(skeleton_path, atlas_path);
-    return skeleton;
+    if (const auto known = skeletons_.find(skeleton_path); known != skeletons_.end()) return known->second;
+    const Ref<Skeleton> skeleton = Skeleton::read(skeleton_path, atlas_path);
+    return skeletons_[skeleton_path] = skeleton;
 }
 
 bool Skeletons::hasPrefix(std::string_view prefix) const {

@@ -11,7 +11,8 @@ namespace quest {
 namespace {
 
 constexpr int LARGEST_PICTURE = 8192;
-constexpr double GLOW = 0.12; // how far a glow reaches, as a share of the font size
+constexpr double FURTHEST_PIXEL = 1e8; // in quarters it still fits an int
+constexpr double GLOW = 0.12;          // how far a glow reaches, as a share of the font size
 
 struct PixelBox {
     int left = INT32_MAX, top = INT32_MAX, right = INT32_MIN, bottom = INT32_MIN;
@@ -121,9 +122,21 @@ void laySoft(Bitmap& image, const PixelBox& box, const Glyphs& glyphs, Colour co
         cover(image.row(row), mask.data() + static_cast<size_t>(row) * width, width, premultiplied(colour));
 }
 
+/// How far from their origin the texts reach at most, with their effects.
+double reachOf(const Font& font, std::span<const PlacedText> texts, const TextStyle& style) {
+    double reach = style.size + std::abs(style.outline);
+    if (style.shadow) reach += std::hypot(style.shadow->offset.x, style.shadow->offset.y);
+    for (const PlacedText& text : texts)
+        reach += std::hypot(text.pen.x, text.pen.y) + font.width(text.text, style.size);
+    return reach;
+}
+
 }
 
 TextPicture paintText(Font& font, std::span<const PlacedText> texts, const TextStyle& style, double scale) {
+    const double reach = reachOf(font, texts, style);
+    if (style.size <= 0 || !std::isfinite(reach)) return {};
+    scale = std::min(scale, FURTHEST_PIXEL / reach);
     font.trim();
     const Glyphs fill(font, texts, style.size, scale, 0);
     if (fill.placed.empty()) return {};

@@ -1,11 +1,14 @@
 #include "platform/nodes/clipping_node.h"
 
 #include "platform/graphics/canvas.h"
+#include "value/error.h"
 
 namespace quest {
 
 void ClippingNode::setStencil(Ref<Node> stencil) {
     if (stencil_ == stencil) return;
+    for (const Node* above = this; above; above = above->parent())
+        if (stencil == above) error("a stencil can't hold the node that it clips");
     stencil_ = std::move(stencil);
     changed();
 }
@@ -23,7 +26,8 @@ void ClippingNode::setInverted(bool inverted) {
 }
 
 void ClippingNode::drawTree(Canvas& canvas) {
-    if (!stencil_) return Node::drawTree(canvas);
+    // Stencils may come to hold each other, so nothing is clipped within one.
+    if (!stencil_ || canvas.isApart()) return Node::drawTree(canvas);
     const Canvas::Saved saved(canvas);
     const Layer stencil =
         canvas.drawApart(stencil_->reach(), [&](Canvas& apart) { stencil_->render(apart); });

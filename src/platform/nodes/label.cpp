@@ -1,6 +1,7 @@
 #include "platform/nodes/label.h"
 
 #include "platform/graphics/canvas.h"
+#include "value/allowance.h"
 
 #include <algorithm>
 #include <cmath>
@@ -96,6 +97,7 @@ void Label::restyle(TextStyle style) {
 }
 
 void Label::layOut() {
+    Allowance::spend(text_.size() * sizeof(TextLine)); // each character may be a line
     lines_ = breakLines(*font_, text_, style_.size, box_.width > 0 ? box_.width : max_width_);
     Size size = box_;
     if (size.width <= 0)

@@ -1,6 +1,7 @@
 #include "platform/nodes/layout_file.h"
 
 #include "core/translation.h"
+#include "platform/graphics/drawing_file.h"
 #include "platform/graphics/sheets.h"
 #include "platform/nodes/button.h"
 #include "platform/nodes/check_box.h"
@@ -8,8 +9,6 @@
 #include "platform/nodes/page_view.h"
 #include "platform/nodes/progress_bar.h"
 #include "platform/nodes/slider.h"
-#include "platform/system/files.h"
-#include "value/literal.h"
 
 #include <algorithm>
 
@@ -257,16 +256,11 @@ Ref<LayoutFile> LayoutFile::load(std::string_view path) {
     auto& files = Game::current().the<Layouts>().files;
     const std::string name(path);
     if (const auto known = files.find(name); known != files.end()) return known->second;
-    const auto text = theFiles().read(path);
-    if (!text) return nullptr;
-    const ReadOptions options = {.file = name, .comments = true, .translate = translate};
-    const Value description = readLiteral(*text, options);
-    try {
-        return files[name] = read(description);
-    } catch (const Error& wrong) {
-        files.erase(name);
-        error(name + ": " + wrong.what());
-    }
+    const Value description = readDrawingFile(name, translate);
+    if (description.isNothing()) return nullptr;
+    const Ref<LayoutFile> file = namingFile(name, [&] { return read(description); });
+    file->path_ = name;
+    return files[name] = file;
 }
 
 void LayoutFile::forget(std::string_view path) {
@@ -317,12 +311,12 @@ const LayoutFile::Part* LayoutFile::find(const Part& part, std::string_view name
 }
 
 Ref<Node> LayoutFile::build() const {
-    return build(*root_);
+    return namingFile(path_, [this] { return build(*root_); });
 }
 
 Ref<Node> LayoutFile::build(std::string_view name) const {
     const Part* part = find(*root_, name);
-    return part ? build(*part) : nullptr;
+    return part ? namingFile(path_, [part] { return build(*part); }) : nullptr;
 }
 
 Ref<Node> LayoutFile::build(const Part& part) {

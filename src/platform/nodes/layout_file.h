@@ -41,6 +41,7 @@ private:
     static Ref<Node> build(const Part& part);
     void readAnimations(const Value& animations);
 
+    std::string path_ = "a layout";
     std::shared_ptr<const Part> root_;
     std::shared_ptr<const LayoutAnimations> animations_;
 };

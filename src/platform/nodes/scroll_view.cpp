@@ -101,11 +101,12 @@ void ScrollView::scrollTo(Point target, double seconds, Ease ease) {
     stopScrolling();
     target = clamped(rounded(target));
     if (seconds <= 0) return content_->setPosition(target);
-    start([this, from = content_->position(), target, seconds, ease, passed = 0.0](double step) mutable {
-        passed = std::min(passed + step, seconds);
-        content_->setPosition(from + (target - from) * ease(passed / seconds));
-        return passed < seconds;
-    });
+    start(whileAlive(
+        this, [this, from = content_->position(), target, seconds, ease, passed = 0.0](double step) mutable {
+            passed = std::min(passed + step, seconds);
+            content_->setPosition(from + (target - from) * ease(passed / seconds));
+            return passed < seconds;
+        }));
 }
 
 void ScrollView::start(std::function<bool(double seconds)> step) {
@@ -166,7 +167,7 @@ void ScrollView::letGo() {
 }
 
 void ScrollView::coast(Point speed) {
-    start([this, speed](double seconds) mutable {
+    start(whileAlive(this, [this, speed](double seconds) mutable {
         const Point there = content_->position() + speed * seconds, beyond = there - clamped(there);
         content_->setPosition(bounces_ ? there : clamped(there));
         speed.x *= std::exp(-(beyond.x == 0 ? FRICTION : END_FRICTION) * seconds);
@@ -175,7 +176,7 @@ void ScrollView::coast(Point speed) {
         content_->setPosition(rounded(content_->position()));
         comeBack();
         return false;
-    });
+    }));
 }
 
 void ScrollView::comeBack() {

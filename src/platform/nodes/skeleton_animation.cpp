@@ -35,7 +35,8 @@ void SkeletonAnimation::setToSetupPose() {
 }
 
 void SkeletonAnimation::entered() {
-    schedule_ = theScheduler().schedule([this](double seconds) { advance(seconds * time_scale_); });
+    schedule_ =
+        theScheduler().schedule(whileAlive(this, [this](double seconds) { advance(seconds * time_scale_); }));
 }
 
 void SkeletonAnimation::exited() {

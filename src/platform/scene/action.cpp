@@ -146,12 +146,14 @@ public:
     }
 
     std::optional<double> advance(Node& node, double seconds) override {
-        while (done_ < times_ && !parts_.empty() && !isStopped()) {
+        // However much time has passed, a frame makes up for only so many rounds.
+        constexpr int MOST_ROUNDS = 100;
+        for (int round = 1; done_ < times_ && !parts_.empty() && !isStopped(); ++round) {
             const auto left = parts_[0]->advance(node, seconds);
             if (!left) return std::nullopt;
             if (++done_ < times_ && !isStopped()) parts_[0]->begin(node);
             // What takes no time at all runs once a frame, or an endless repeat would never return.
-            if (*left >= seconds && done_ < times_) return std::nullopt;
+            if ((*left >= seconds || round == MOST_ROUNDS) && done_ < times_) return std::nullopt;
             seconds = *left;
         }
         return seconds;

@@ -1,9 +1,11 @@
 #include "platform/scene/node.h"
 
+#include "core/clock.h"
 #include "platform/graphics/canvas.h"
 #include "platform/scene/action.h"
 #include "platform/scene/frame_end.h"
 #include "platform/scene/scene.h"
+#include "value/allowance.h"
 
 #include <algorithm>
 #include <cmath>
@@ -24,7 +26,9 @@ int levelsOf(const Node& node) {
 
 }
 
-Node::Node() = default;
+Node::Node() {
+    Allowance::spend(sizeof(Node));
+}
 
 Node::~Node() {
     for (const Ref<Node>& child : children_) {
@@ -40,11 +44,12 @@ void Node::abandoned() {
 
 void Node::addChild(Ref<Node> child, std::optional<int> order, std::optional<int> tag) {
     if (!child) return;
-    int levels = levelsOf(*child);
-    for (const Node* above = this; above; above = above->parent_, ++levels)
-        if (above == child) error("a node can't be added to itself or to a node below it");
-    if (levels > DEEPEST) error("nodes can't lie more than " + std::to_string(DEEPEST) + " levels deep");
-    if (child->parent_) child->detach(false);
+    checkRoomFor(*child);
+    if (child->parent_) {
+        child->detach(false);
+        if (child->parent_) return; // its exit hook has put it elsewhere
+        checkRoomFor(*child);
+    }
     if (order) child->order_ = *order;
     if (tag) child->tag_ = *tag;
     child->parent_ = this;
@@ -53,6 +58,14 @@ void Node::addChild(Ref<Node> child, std::optional<int> order, std::optional<int
     insertChild(std::move(child));
     if (scene_) added.enter(*scene_);
     added.changed();
+}
+
+void Node::checkRoomFor(const Node& child) const {
+    if (child.scene_ == &child) error("a running scene can't be added to a node");
+    int levels = levelsOf(child);
+    for (const Node* above = this; above; above = above->parent_, ++levels)
+        if (above == &child) error("a node can't be added to itself or to a node below it");
+    if (levels > DEEPEST) error("nodes can't lie more than " + std::to_string(DEEPEST) + " levels deep");
 }
 
 void Node::insertChild(Ref<Node> child) {
@@ -68,6 +81,7 @@ void Node::removeFromParent(bool clean_up) {
 void Node::detach(bool clean_up) {
     const Ref<Node> keep = this;
     if (scene_) exit();
+    if (scene_) return; // a hook has brought it back
     if (clean_up) cleanUp();
     if (!parent_) return;
     std::erase(parent_->children_, keep);
@@ -326,6 +340,7 @@ void Node::collectDamage(Rect& damage, bool changed, bool shown) {
         damage = damage.united(seen_);
         const double margin = filter_ ? filter_->margin() : 0;
         seen_ = shown ? worldTransform().bounds(drawnArea().grown(margin)) : Rect();
+        if (!seen_.isInReach()) seen_ = Scene::EVERYWHERE; // it would swallow the rest of the damage
         damage = damage.united(seen_);
     }
     for (const Ref<Node>& child : children_) child->collectDamage(damage, changed, shown);
@@ -347,8 +362,9 @@ void Node::exit() {
     if (global_order_ != 0) scene_->setApart(*this, false);
     scene_->addDamage(std::exchange(seen_, {}));
     scene_ = nullptr;
-    exited();
-    if (const auto hook = on_exit) hook();
+    // Whatever these raise, the nodes below have to leave too.
+    theClock().guard([this] { exited(); });
+    if (const auto hook = on_exit) theClock().guard(hook);
     for (const Ref<Node>& child : std::vector(children_))
         if (!scene_ && child->scene_) child->exit();
 }

@@ -158,6 +158,7 @@ private:
     void exit();
     void detach(bool clean_up);
     void cleanUp();
+    void checkRoomFor(const Node& child) const;
     void insertChild(Ref<Node> child);
     void forgetWorld() const;
     Transform localTransform() const;

@@ -7,8 +7,10 @@ namespace quest {
 /// The root of all that is on screen; its space is world space.
 class Scene : public Node {
 public:
+    static constexpr Rect EVERYWHERE = {-1e9, -1e9, 2e9, 2e9};
+
     /// Has all of the scene drawn anew.
-    void setStale() { addDamage({-1e9, -1e9, 2e9, 2e9}); }
+    void setStale() { addDamage(EVERYWHERE); }
     /// Has that part of world space drawn anew.
     void addDamage(const Rect& area);
     /// Some node has to be drawn anew.

@@ -2,6 +2,8 @@
 
 #include "core/game.h"
 
+#include <algorithm>
+
 namespace quest {
 
 /// Calls functions every frame or at intervals. Its time runs at the time scale, as that of actions and
@@ -19,7 +21,8 @@ public:
     /// Once, whoever asked for it may be gone by then.
     void once(double delay, std::function<void()> callback);
 
-    void setTimeScale(double scale) { time_scale_ = scale; }
+    /// From 0 to 1000.
+    void setTimeScale(double scale) { time_scale_ = scale > 0 ? std::min(scale, 1000.0) : 0; }
     double timeScale() const { return time_scale_; }
 
 private:

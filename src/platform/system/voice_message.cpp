@@ -18,7 +18,8 @@ constexpr std::string_view MARK = "QVM1";
 constexpr int RATE = 16000;
 constexpr int FRAME = 320;
 constexpr int QUALITY = 6;
-constexpr size_t MOST_SAMPLES = 5 * 60 * RATE;
+constexpr size_t LONGEST_SECONDS = 5 * 60;
+constexpr size_t MOST_SAMPLES = LONGEST_SECONDS * RATE;
 
 using Samples = std::vector<int16_t>;
 
@@ -34,6 +35,14 @@ uint32_t readNumber(std::string_view bytes) {
     return number;
 }
 
+/// Whether a recording of so many bytes has a rate that recorders have, and a length that a message may have.
+bool isSpeech(const SDL_AudioSpec& spec, uint32_t bytes) {
+    constexpr int LOWEST_RATE = 4000, HIGHEST_RATE = 192000;
+    const uint64_t bytes_a_sample = SDL_AUDIO_BITSIZE(spec.format) / 8 * spec.channels;
+    return spec.freq >= LOWEST_RATE && spec.freq <= HIGHEST_RATE && bytes > 0 &&
+           bytes <= bytes_a_sample * spec.freq * LONGEST_SECONDS;
+}
+
 /// Whatever the recording's rate and channels, as the codec wants it; empty for what is no recording.
 Samples readWav(const std::string& path) {
     SDL_AudioSpec spec;
@@ -42,6 +51,7 @@ Samples readWav(const std::string& path) {
     if (!SDL_LoadWAV(path.c_str(), &spec, &bytes, &size)) return {};
     const std::unique_ptr<uint8_t, void (*)(uint8_t*)> recorded(bytes, SDL_FreeWAV);
 
+    if (!isSpeech(spec, size)) return {};
     SDL_AudioCVT conversion;
     if (SDL_BuildAudioCVT(&conversion, spec.format, spec.channels, spec.freq, AUDIO_S16SYS, 1, RATE) < 0)
         return {};
@@ -49,10 +59,10 @@ Samples readWav(const std::string& path) {
     std::copy_n(bytes, size, buffer.begin());
     conversion.buf = buffer.data();
     conversion.len = static_cast<int>(size);
-    if (conversion.needed) SDL_ConvertAudio(&conversion);
+    if (conversion.needed && SDL_ConvertAudio(&conversion) < 0) return {};
     const size_t converted = conversion.needed ? conversion.len_cvt : size;
     Samples samples(converted / sizeof(int16_t));
-    std::memcpy(samples.data(), buffer.data(), samples.size() * sizeof(int16_t));
+    if (!samples.empty()) std::memcpy(samples.data(), buffer.data(), samples.size() * sizeof(int16_t));
     return samples;
 }
 

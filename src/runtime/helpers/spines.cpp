@@ -1,6 +1,7 @@
 #include "runtime/helpers/spines.h"
 
 #include "core/build_globals.h"
+#include "core/clock.h"
 #include "core/modules.h"
 #include "core/strings.h"
 #include "runtime/device/version.h"
@@ -42,10 +43,14 @@ Ref<SkeletonAnimation> spSkeletonAnimationCreate(std::string_view skeleton, std:
     const std::string folder = folderOf(skeleton);
     if (isHandedOut(build().PLATFORM_NAME) && !folder.empty())
         Game::current().the<SpineLists>().down_spine_list->set(folder, folder);
-    const SpineFiles files = hasFile(skeleton) && hasFile(atlas)
-                                 ? SpineFiles{std::string(skeleton), std::string(atlas)}
-                                 : standIn(folder);
-    return make<SkeletonAnimation>(theSkeletons().load(files.skeleton, files.atlas));
+    Ref<Skeleton> model;
+    if (hasFile(skeleton) && hasFile(atlas))
+        theClock().guard([&] { model = theSkeletons().load(std::string(skeleton), std::string(atlas)); });
+    if (!model) {
+        const SpineFiles files = standIn(folder);
+        model = theSkeletons().load(files.skeleton, files.atlas);
+    }
+    return make<SkeletonAnimation>(model);
 }
 
 Ref<SkeletonAnimation> createSpineByName(const SpineOptions& options) {

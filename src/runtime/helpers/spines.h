@@ -6,7 +6,7 @@
 namespace quest {
 
 // Animated heroes, units and effects, by the names of their models. While the files of one have not been
-// downloaded, the default model stands in for it.
+// downloaded, or are broken, the default model stands in for it.
 
 /// What a model's pictures are asked for in; they are always kept in full colour.
 enum class PixelFormat { RGBA8888, RGBA4444 };

@@ -2,9 +2,16 @@
 #include "services/features.h"
 #include "window/rich_text/label_handlers.h"
 
+#include <algorithm>
+#include <cmath>
+
 namespace quest {
 
 namespace {
+
+// A text may come from another player and say anything.
+constexpr double LARGEST_FACE = 1000;
+constexpr double LARGEST_SCALE = 10;
 
 bool isAnimatedFace(std::string_view source) {
     return source.find_first_of("RHE") != source.npos && !source.ends_with(".png");
@@ -12,8 +19,8 @@ bool isAnimatedFace(std::string_view source) {
 
 Ref<Node> createFace(std::string_view name, const Table& attributes) {
     Size size = ChatController::getInstance().getFaceSpineSize(name);
-    size.width = attributes["width"].number(size.width);
-    size.height = attributes["height"].number(size.height);
+    size.width = std::clamp(attributes["width"].number(size.width), 0.0, LARGEST_FACE);
+    size.height = std::clamp(attributes["height"].number(size.height), 0.0, LARGEST_FACE);
     const auto box = make<Node>();
     box->setContentSize(size);
     box->setCascadeOpacity(true);
@@ -28,8 +35,8 @@ Ref<Node> createFace(std::string_view name, const Table& attributes) {
 Ref<Node> createPicture(const std::string& source, const Table& attributes) {
     const auto picture = RichLabel::getSprite(source);
     if (!picture) return nullptr;
-    picture->setScale(attributes["scale"].number(1));
-    picture->setRotation(attributes["rotate"].number(0));
+    picture->setScale(std::clamp(attributes["scale"].number(1), -LARGEST_SCALE, LARGEST_SCALE));
+    picture->setRotation(std::fmod(attributes["rotate"].number(0), 360));
     picture->setVisible(attributes["visible"].boolean(true));
     picture->set("content2", "圖片" + source);
     return picture;

@@ -1,6 +1,7 @@
 #include "window/rich_text/labelparser.h"
 
 #include "core/log.h"
+#include "value/allowance.h"
 
 #include <algorithm>
 #include <charconv>
@@ -191,6 +192,7 @@ private:
 }
 
 std::vector<LabelElement> labelparser::parse(std::string_view text) {
+    Allowance::spend(text.size() * 64); // about what elements and their pieces take
     return Parser(text).parse();
 }
 

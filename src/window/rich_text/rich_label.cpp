@@ -118,13 +118,14 @@ void RichLabel::draw_underline_() {
 void RichLabel::addTouchLinkListener(LinkListener listener, const Flags& flags) {
     _clickNode->setTouchEnabled(true);
     _clickNode->setSwallowTouches(false);
-    _clickNode->on_touch = [this, listener = std::move(listener), flags](Node&, Touch& touch) {
-        if (touch.phase != Touch::ENDED || !listener) return;
-        const Link link = isClickByFlag(_containerNode->toLocal(touch.position), flags);
-        const Point way = touch.position - touch.start;
-        const bool is_tap = std::abs(way.x) <= TAP && std::abs(way.y) <= TAP;
-        listener(link.flag, link.value, *this, touch.position, is_tap);
-    };
+    _clickNode->on_touch =
+        whileAlive(this, [this, listener = std::move(listener), flags](Node&, Touch& touch) {
+            if (touch.phase != Touch::ENDED || !listener) return;
+            const Link link = isClickByFlag(_containerNode->toLocal(touch.position), flags);
+            const Point way = touch.position - touch.start;
+            const bool is_tap = std::abs(way.x) <= TAP && std::abs(way.y) <= TAP;
+            listener(link.flag, link.value, *this, touch.position, is_tap);
+        });
 }
 
 void RichLabel::addTouchEventListener(std::function<void(Node&)> listener) {

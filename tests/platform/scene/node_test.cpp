@@ -191,3 +191,18 @@ TEST(Screen, BringsTheDesignOntoFramesOfAnyShape) {
         EXPECT_EQ(theScreen().toWorld({0, 400}), expected.lower_left);
     }
 }
+
+TEST(Node, LeavesTheSceneWithAllBelowItWhateverItsHookRaises) {
+    Game game;
+    int errors = 0;
+    theClock().on_error = [&](const std::exception&) { ++errors; };
+    theScreen().run(make<Scene>());
+    const auto parent = make<Node>(), child = make<Node>();
+    parent->addChild(child);
+    parent->on_exit = [] { error("a slip"); };
+    theScreen().scene()->addChild(parent);
+    parent->removeFromParent();
+    EXPECT_EQ(errors, 1);
+    EXPECT_FALSE(parent->parent());
+    EXPECT_FALSE(child->isRunning());
+}

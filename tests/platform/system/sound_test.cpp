@@ -73,6 +73,21 @@ TEST_F(SoundTest, WhatIsNoVoiceMessageIsRefused) {
     EXPECT_FALSE(theFiles().exists(heard));
 }
 
+TEST_F(SoundTest, ARecordingIsMeasuredBeforeItIsConverted) {
+    const auto encodes = [&](uint32_t rate, uint32_t bytes) {
+        std::string file("RIFF\0\0\0\0WAVEfmt \x10\0\0\0\1\0\1\0rate\0\0\0\0\1\0\x08\0datasize", 44);
+        std::memcpy(&file[24], &rate, 4);
+        std::memcpy(&file[40], &bytes, 4);
+        writeFile(folder + "odd.wav", file + std::string(bytes, '\x80'));
+        return encodeVoice(folder + "odd.wav", folder + "message");
+    };
+    EXPECT_TRUE(encodes(8000, 782));
+    EXPECT_FALSE(encodes(8000, 0));
+    EXPECT_FALSE(encodes(8000, 8000 * 301));
+    EXPECT_FALSE(encodes(1, 100));
+    EXPECT_FALSE(encodes(2'000'000'000, 782));
+}
+
 TEST_F(SoundTest, PlaysSideBySideAndStopsOne) {
     EXPECT_FALSE(theAudio().isPlaying(theAudio().play(tone())));
 
