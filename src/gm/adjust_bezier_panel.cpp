@@ -26,11 +26,10 @@ AdjustBezierPanel::AdjustBezierPanel() {
 }
 
 void AdjustBezierPanel::createRootWnd() {
-    const Size screen = {build().SCREEN_WIDTH, build().SCREEN_HEIGHT};
-    const auto root = make<Layout>(screen);
-    root->setTouchEnabled(true);
+    const auto root = createRoot();
+    const Size screen = root->contentSize();
     ViewManager::getInstance().getLayerByTag(ViewMgrTag::DEBUG_TAG).addChild(root);
-    root_wnd = root;
+
     const auto mask = make<Layout>(screen);
     mask->setBackgroundColour(Colour{80, 80, 80});
     root->addChild(mask);
@@ -41,15 +40,15 @@ void AdjustBezierPanel::createRootWnd() {
     addColumn("終點", 3, 2);
     addColumn("中間點", 5, 2);
     addColumn("", 7, 2);
-    boxes[0]->on_event = [this](EditBox& box, EditBox::Event event) {
+    boxes[0]->on_event = whileAlive(this, [this](EditBox& box, EditBox::Event event) {
         const Value opacity = tryReadLiteral(box.text());
         if (event != EditBox::RETURNED || !opacity.isNumber()) return;
         mask_bg->setBackgroundColour(
             Colour{80, 80, 80, static_cast<uint8_t>(std::clamp(opacity.number(), 0.0, 255.0))});
-    };
-    addCloseButton(*root, {screen.width - 10, screen.height - 10}, [this] { hide(); });
+    });
+    addCloseButton(*root, {screen.width - 10, screen.height - 10}, whileAlive(this, [this] { hide(); }));
     addImageButton(*root, "common_1042", {screen.width - 100, screen.height - 330}, {164, 69}, TI18N("確定"),
-                   [this] { onClickOkBtn(); });
+                   whileAlive(this, [this] { onClickOkBtn(); }));
 }
 
 /// A caption with one or two boxes below it.
@@ -76,20 +75,9 @@ void AdjustBezierPanel::addColumn(std::string_view caption, size_t first_box, si
     }
 }
 
-void AdjustBezierPanel::open() {
-    root_wnd->setVisible(true);
-    root_wnd->setPosition(root_wnd->parent()->toLocal({})); // typed points are those of the screen
-    is_open = true;
-}
-
-void AdjustBezierPanel::hide() {
-    root_wnd->setVisible(false);
-    root_wnd->setPosition({-1000, 0});
-    is_open = false;
-}
-
-void AdjustBezierPanel::close() {
-    if (root_wnd) root_wnd->removeFromParent();
+/// Typed points are those of the screen.
+Point AdjustBezierPanel::openPosition() const {
+    return root_wnd->parent()->toLocal({});
 }
 
 double AdjustBezierPanel::number(size_t box, double fallback) const {

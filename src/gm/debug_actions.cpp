@@ -265,7 +265,7 @@ void DebugActions::ui_var() {
 }
 
 void DebugActions::showBezierPos() {
-    if (!bezierPanel) bezierPanel = make<AdjustBezierPanel>();
+    if (!bezierPanel || bezierPanel->isClosed()) bezierPanel = make<AdjustBezierPanel>();
     if (!bezierPanel->isOpen()) bezierPanel->open();
 }
 

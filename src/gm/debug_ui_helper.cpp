@@ -34,6 +34,7 @@ DebugUIHelper& DebugUIHelper::getInstance(Node* node) {
     inspector.is_init = true;
     inspector.obj = node;
     inspector.initUI();
+    inspector.bindKeys();
     inspector.updateInfo();
     return inspector;
 }
@@ -57,7 +58,9 @@ void DebugUIHelper::initUI() {
     layer = createScrollView(145, 300, PANEL.width, 0, panel.get());
     layer->setBackgroundColour(Colour());
     addCloseButton(*panel, {PANEL.width, PANEL.height}, [this] { close(); })->setAnchor({1, 0});
+}
 
+void DebugUIHelper::bindKeys() {
     auto& keys = GlobalKeybordEvent::getInstance();
     for (const auto& [key, way] : std::initializer_list<std::pair<int, Point>>{{KEY_A, {-1, 0}},
                                                                                {KEY_A + 'D' - 'A', {1, 0}},
@@ -183,14 +186,19 @@ Ref<Button> DebugUIHelper::addButton(std::string_view caption, Point position, s
 }
 
 void DebugUIHelper::open() {
+    if (!root || !root->parent()) { // somebody has cleared its layer
+        initUI();
+        updateInfo();
+    }
     root->setVisible(true);
     root->setSwallowTouches(true);
 }
 
 void DebugUIHelper::close() {
+    removeBorder();
+    if (!root) return;
     root->setVisible(false);
     root->setSwallowTouches(false);
-    removeBorder();
 }
 
 void DebugUIHelper::setNewObj(Node* node) {
@@ -198,16 +206,16 @@ void DebugUIHelper::setNewObj(Node* node) {
     removeBorder();
     obj_bak = std::exchange(obj, node);
     updateInfo();
-    showVo->setVisible(obj->get("vo").table());
 }
 
 void DebugUIHelper::selectObj(Point world) {
-    if (!root->isVisible()) return;
+    if (!root || !root->isVisible()) return;
     setNewObj(matchObj(*ViewManager::getInstance().getMainScene(), world));
 }
 
 void DebugUIHelper::updateInfo() {
-    if (!obj) return;
+    if (!obj || !root) return;
+    showVo->setVisible(obj->get("vo").table());
     const Rect box = obj->boundingBox();
     const Point world = obj->toWorld({});
     type->setText(className(*obj));

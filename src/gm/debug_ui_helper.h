@@ -30,6 +30,7 @@ public:
 
 private:
     void initUI();
+    void bindKeys();
     void addRows();
     void addColours(double y);
     void addButtons();

@@ -56,6 +56,7 @@ void DebugUIVar::setUp() {
 }
 
 void DebugUIVar::initUI() {
+    deling = false;
     const Size screen = {build().SCREEN_WIDTH, build().SCREEN_HEIGHT};
     const auto whole = make<Layout>(Size{screen.width + 200, screen.height + 200});
     ViewManager::getInstance().addToLayerByTag(whole, ViewMgrTag::DEBUG_TAG, 100);
@@ -81,12 +82,13 @@ void DebugUIVar::initUI() {
 }
 
 void DebugUIVar::open(const Value& table) {
+    if (!root || !root->parent()) setUp(); // somebody has cleared its layer
     root->setVisible(true);
     if (variables.open(table)) updateInfo();
 }
 
 void DebugUIVar::close() {
-    root->setVisible(false);
+    if (root) root->setVisible(false);
 }
 
 void DebugUIVar::go(void (VariableList::*way)()) {
@@ -96,6 +98,7 @@ void DebugUIVar::go(void (VariableList::*way)()) {
 }
 
 void DebugUIVar::updateInfo() {
+    if (!root) return;
     list = variables.table();
     label_var->setText(variables.pathText());
     auto entries = variables.entries(finder->text());

@@ -158,7 +158,7 @@ void DebugValue::addButton(std::string_view title, double y, std::function<void(
     button->title().setFontSize(25);
     button->setScale(0.8);
     button->setPosition({90, y});
-    handleTouchEnded(button.get(), std::move(tap));
+    handleTouchEnded(button.get(), whileAlive(this, std::move(tap)));
     control_column->content().addChild(button);
 }
 

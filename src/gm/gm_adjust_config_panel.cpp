@@ -78,12 +78,10 @@ GmAdjustConfigPanel::GmAdjustConfigPanel() : captions(readCaptions()) {
 }
 
 void GmAdjustConfigPanel::createRootWnd() {
-    const Size screen = {build().SCREEN_WIDTH, build().SCREEN_HEIGHT};
-    const auto root = make<Layout>(screen);
-    root->setTouchEnabled(true);
+    const auto root = createRoot();
+    const Size screen = root->contentSize();
     root->setBackgroundColour(Colour{80, 80, 80, 250});
     ViewManager::getInstance().addToLayerByTag(root, ViewMgrTag::DIALOGUE_TAG);
-    root_wnd = root;
 
     const auto guide = createLabel({.font_size = 22,
                                     .x = 10,
@@ -93,25 +91,9 @@ void GmAdjustConfigPanel::createRootWnd() {
                                     .anchor = {0, 1}});
     guide->setMaxWidth(640);
     guide->setLineSpacing(5);
-    addCloseButton(*root, {screen.width - 5, screen.height - 5}, [this] { hide(); });
+    addCloseButton(*root, {screen.width - 5, screen.height - 5}, whileAlive(this, [this] { hide(); }));
     namespaces = addList(*root, {10, 60}, 300);
     entries = addList(*root, {315, 60}, 400);
-}
-
-void GmAdjustConfigPanel::open() {
-    root_wnd->setVisible(true);
-    root_wnd->setPosition({});
-    is_open = true;
-}
-
-void GmAdjustConfigPanel::hide() {
-    root_wnd->setVisible(false);
-    root_wnd->setPosition({-1000, 0});
-    is_open = false;
-}
-
-void GmAdjustConfigPanel::close() {
-    if (root_wnd) root_wnd->removeFromParent();
 }
 
 void GmAdjustConfigPanel::fill(CommonScrollViewSingleLayout& list, size_t lines, MakeLine make_line) {
@@ -126,10 +108,10 @@ void GmAdjustConfigPanel::fill(CommonScrollViewSingleLayout& list, size_t lines,
 
 void GmAdjustConfigPanel::showConfigList() {
     const auto names = loadedNamespaces(captions["Config_Gm_Show"]);
-    fill(*namespaces, names.size(), [this, names](size_t index) {
+    fill(*namespaces, names.size(), whileAlive(this, [this, names](size_t index) {
         const std::string& name = names[index];
         const auto line = makeLine(namespaces->contentSize().width, name, 24);
-        onClick(*line, [this, name] { onClickCfgKey(name); });
+        onClick(*line, whileAlive(this, [this, name] { onClickCfgKey(name); }));
         if (name == space)
             createSprite({.image = PathTool::getResFrame("common", "common_1043"),
                           .x = line->contentSize().width,
@@ -137,7 +119,7 @@ void GmAdjustConfigPanel::showConfigList() {
                           .parent = line.get(),
                           .anchor = Point{1, 0.5}});
         return line;
-    });
+    }));
 }
 
 void GmAdjustConfigPanel::onClickCfgKey(const std::string& name) {
@@ -149,12 +131,12 @@ void GmAdjustConfigPanel::showSubConfigListByKey(const std::string& name) {
     space = name;
     const auto names = namespaceEntries(Ref<Table>(config(name)));
     const Value shown = captions["Config_Gm_Cfg_Name"][Value(name)];
-    fill(*entries, names.size(), [this, names, shown](size_t index) {
+    fill(*entries, names.size(), whileAlive(this, [this, names, shown](size_t index) {
         const auto line =
             makeLine(entries->contentSize().width, captionOr(shown[Value(names[index])], names[index]), 28);
-        onClick(*line, [this, entry = names[index]] { showChangeLayer(entry); });
+        onClick(*line, whileAlive(this, [this, entry = names[index]] { showChangeLayer(entry); }));
         return line;
-    });
+    }));
 }
 
 void GmAdjustConfigPanel::showChangeLayer(const std::string& name) {
@@ -179,21 +161,22 @@ void GmAdjustConfigPanel::buildChangeLayer() {
     const double top = screen.height - HEAD - 30;
     addText(*layer, TI18N("鍵值:"), 24, {60, top});
     key_input = addBox(*layer, {220, 60}, 28, {140, top});
-    addImageButton(*layer, "common_1093", {430, top}, {}, "", [this] {
+    addImageButton(*layer, "common_1093", {430, top}, {}, "", whileAlive(this, [this] {
         if (!key_input->text().empty()) showChangeCfgListByKey(key_input->text());
-    });
+    }));
     search_tips = addText(*layer, "", 16, {60, top - 60});
     fields = addList(*layer, {60, top - 90 - LIST_HEIGHT}, 520);
     addImageButton(*layer, "common_1050", {screen.width / 2, 60}, {160, 60}, TI18N("關閉"),
-                   [this] { change_layer->setVisible(false); });
+                   whileAlive(this, [this] { change_layer->setVisible(false); }));
 }
 
 void GmAdjustConfigPanel::showChangeCfgListByKey(std::string_view key) {
-    const Ref<Table> row = findRow(config(space)->get(Value(entry)), key);
+    const Ref<Table> row = findRow(Value(Ref(config(space)))[Value(entry)], key);
     if (!row) return message(TI18N("找不到相關配置數據"));
     std::vector<Value> keys;
     for (auto [name, value] : *row) keys.push_back(name);
-    fill(*fields, keys.size(), [this, row, keys](size_t index) { return makeField(row, keys[index]); });
+    fill(*fields, keys.size(),
+         whileAlive(this, [this, row, keys](size_t index) { return makeField(row, keys[index]); }));
 }
 
 /// A field with a box that writes what is typed into the row itself.

@@ -1,23 +1,17 @@
 #pragma once
 
+#include "gm/tool_screen.h"
 #include "platform/nodes/edit_box.h"
 #include "window/lists/common_scroll_view_single_layout.h"
-#include "window/view/common_ui.h"
 
 namespace quest {
 
 /// The live data editor: shows the design data that is loaded, and changes single fields of its rows while
 /// the game runs.
-class GmAdjustConfigPanel : public CommonUI {
+class GmAdjustConfigPanel : public ToolScreen {
 public:
     /// On screen at once.
     GmAdjustConfigPanel();
-
-    void open();
-    void hide();
-    bool isOpen() const { return is_open; }
-    /// Takes everything off the screen for good.
-    void close();
 
     /// Lists the tables of a namespace.
     void showSubConfigListByKey(const std::string& space);
@@ -26,7 +20,7 @@ public:
     /// Lists the fields of the row under a typed key.
     void showChangeCfgListByKey(std::string_view key);
 
-    Handle<Layout> root_wnd, change_layer;
+    Handle<Layout> change_layer;
     Handle<CommonScrollViewSingleLayout> namespaces, entries, fields;
     Handle<EditBox> key_input;
     Handle<Label> search_tips;
@@ -46,7 +40,6 @@ private:
     Value captions;
     std::string space;
     std::string entry;
-    bool is_open = true;
 };
 
 }

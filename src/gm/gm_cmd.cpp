@@ -134,7 +134,7 @@ void GmCmd::log(const Table& table) {
 }
 
 void GmCmd::showConfigPanel() {
-    if (!config_panel) config_panel = make<GmAdjustConfigPanel>();
+    if (!config_panel || config_panel->isClosed()) config_panel = make<GmAdjustConfigPanel>();
     if (!config_panel->isOpen()) config_panel->open();
 }
 

@@ -16,9 +16,14 @@ namespace {
 constexpr double COLUMN = 112, ROW = 63, GAP = 4;
 constexpr std::string_view CLICKS = "gm_cmd";
 
-Value dataRows() {
-    Table* data = config("GmData");
-    return data ? data->get("data_list") : Value();
+Ref<Table> dataRows() {
+    const Table* data = config("GmData");
+    Table* rows = data ? data->get("data_list").table() : nullptr;
+    return rows ? rows : make<Table>();
+}
+
+void hideList(const Button& sender) {
+    if (Layout* list = sender.get("layout").object<Layout>()) list->setVisible(false);
 }
 
 size_t lengthOf(const Value& list) {
@@ -65,9 +70,9 @@ void GmPanel::init_button() {
     entries.push_back({"修改配置", [](Button&) { GmCmd::getInstance().showConfigPanel(); }});
 
     std::vector<std::pair<double, Value>> shown;
-    if (const Value list = dataRows())
-        for (auto [id, row] : *list.table())
-            if (!(row["is_show"] == Value(FALSE))) shown.emplace_back(id.number(), row);
+    const Ref<Table> list = dataRows();
+    for (auto [id, row] : *list)
+        if (!(row["is_show"] == Value(FALSE))) shown.emplace_back(id.number(), row);
     std::ranges::sort(shown, {}, &std::pair<double, Value>::first);
     for (const auto& [id, row] : shown)
         entries.push_back({toText(row["tips"]), [this, row = row](Button& button) { tapRow(button, row); }});
@@ -85,7 +90,7 @@ GmPanel::Entries GmPanel::basicActions() const {
 GmPanel::Entries GmPanel::rows(const Value& ids) {
     Entries entries;
     for (size_t position = 1; position <= lengthOf(ids); ++position) {
-        const Value row = dataRows()[ids[position]];
+        const Value row = dataRows()->get(ids[position]);
         if (row.isNothing()) break;
         const std::string caption = toText(row["tips"]);
         entries.push_back({caption, [this, row, caption](Button& button) {
@@ -99,10 +104,10 @@ GmPanel::Entries GmPanel::rows(const Value& ids) {
 Value GmPanel::frequentRows() const {
     constexpr size_t MOST = 9;
     std::vector<std::pair<double, Value>> found;
-    if (const Value list = dataRows())
-        for (auto [id, row] : *list.table())
-            if (const double count = taps(row["tips"].text()); count > 0 && lengthOf(row["list"]) == 0)
-                found.emplace_back(-count, id);
+    const Ref<Table> list = dataRows();
+    for (auto [id, row] : *list)
+        if (const double count = taps(row["tips"].text()); count > 0 && lengthOf(row["list"]) == 0)
+            found.emplace_back(-count, id);
     std::ranges::stable_sort(found, {}, &std::pair<double, Value>::first);
     const auto ids = make<Table>();
     for (const auto& [order, id] : found)
@@ -114,7 +119,7 @@ void GmPanel::tapRow(Button& button, const Value& row) {
     if (const size_t length = lengthOf(row["list"])) {
         showGmList(button, length, rows(row["list"]));
     } else {
-        if (last_sender) last_sender->get("layout").object<Layout>()->setVisible(false);
+        if (last_sender) hideList(*last_sender);
         last_sender = nullptr;
         sendGmCommand(row["info"].text());
     }
@@ -133,8 +138,7 @@ void GmPanel::showGmList(Button& sender, size_t count, const Entries& entries) {
         list->setVisible(!list->isVisible());
     else
         list = buildList(sender, count, entries);
-    if (last_sender && !(last_sender == Handle<Button>(&sender)))
-        last_sender->get("layout").object<Layout>()->setVisible(false);
+    if (last_sender && !(last_sender == Handle<Button>(&sender))) hideList(*last_sender);
     last_sender = &sender;
 }
 

@@ -69,18 +69,13 @@ void publishVariableBrowser(Names& names) {
 }
 
 void publishPanels(Names& names) {
-    names.type<GmAdjustConfigPanel, CommonUI>("GmAdjustConfigPanel")
-        .constructor<>()
-        .method("open", &GmAdjustConfigPanel::open)
-        .method("hide", &GmAdjustConfigPanel::hide)
-        .method("isOpen", &GmAdjustConfigPanel::isOpen)
-        .method("close", &GmAdjustConfigPanel::close);
-    names.type<AdjustBezierPanel, CommonUI>("AdjustBezierPanel")
-        .constructor<>()
-        .method("open", &AdjustBezierPanel::open)
-        .method("hide", &AdjustBezierPanel::hide)
-        .method("isOpen", &AdjustBezierPanel::isOpen)
-        .method("close", &AdjustBezierPanel::close);
+    names.type<ToolScreen, CommonUI>("ToolScreen")
+        .method("open", &ToolScreen::open)
+        .method("hide", &ToolScreen::hide)
+        .method("isOpen", &ToolScreen::isOpen)
+        .method("close", &ToolScreen::close);
+    names.type<GmAdjustConfigPanel, ToolScreen>("GmAdjustConfigPanel").constructor<>();
+    names.type<AdjustBezierPanel, ToolScreen>("AdjustBezierPanel").constructor<>();
 }
 
 void publishValuePanel(Names& names) {

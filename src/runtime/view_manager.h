@@ -37,8 +37,8 @@ public:
     /// A hidden layer takes no touches either.
     void setLayerVisible(bool visible, const Value& tag);
 
-    Layout* getBaseLayout() const { return base_layout.get(); }
-    Scene* getMainScene() const { return main_scene.get(); }
+    Handle<Layout> getBaseLayout() const { return base_layout; }
+    Ref<Scene> getMainScene() const { return main_scene; }
 
     void initEvent() {}
     /// Puts the game-master tools on their layer.

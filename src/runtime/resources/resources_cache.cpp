@@ -89,7 +89,7 @@ void ResourcesCacheMgr::checkRemoveRes() {
     const double now = wholeSeconds();
     for (const auto& [path, waiting] : *wait_del_list) {
         const Ref<CachedResource> resource = waiting.object<CachedResource>();
-        if (resource->count > 0) {
+        if (!resource || resource->count > 0) {
             wait_del_list->set(path, {});
         } else if (now - resource->timetick >= delayOf(*resource)) {
             unload(*resource);
@@ -100,7 +100,8 @@ void ResourcesCacheMgr::checkRemoveRes() {
 }
 
 void ResourcesCacheMgr::cleanAllTexture() {
-    for (const auto& [path, resource] : *resources_list) unload(*resource.object<CachedResource>());
+    for (const auto& [path, resource] : *resources_list)
+        if (const auto* known = resource.object<CachedResource>()) unload(*known);
 }
 
 void publishResourcesCache(Names& names) {

@@ -47,12 +47,12 @@ struct Alerts : Object {
     Ref<Table> ticked = make<Table>();
 };
 
-Label* labelOf(Node* button) {
+Handle<Label> labelOf(Node* button) {
     return button ? dynamic_cast<Label*>(button->childByName("label")) : nullptr;
 }
 
 void setLabel(Node* button, std::string_view text, int outline) {
-    Label* label = labelOf(button);
+    const Handle<Label> label = labelOf(button);
     if (!label) return;
     label->setText(text);
     label->setOutline(PaletteColour(outline).rgba(), OUTLINE_WIDTH);
@@ -64,7 +64,8 @@ Point middle(const Node& panel) {
 
 /// Currencies and the like lie in no bag.
 bool isAsset(double item) {
-    return !config("ItemData")->get("data_assets_id2label")[Value(item)].isNothing();
+    const Table* items = config("ItemData");
+    return items && !items->get("data_assets_id2label")[Value(item)].isNothing();
 }
 
 /// By the calendar of the device.
@@ -185,13 +186,14 @@ void CommonAlert::open(Args arguments) {
 }
 
 void CommonAlert::findNodes() {
-    getChildByName("background_panel")->setScale(display().getMaxScale());
+    if (!root_wnd) return;
+    part("background_panel").setScale(display().getMaxScale());
     main_panel = getChildByName("main_panel");
     ActionHelp::itemScaleAction(main_panel.get());
     alert_panel = getChildByName("main_panel/main_container");
     alert_panel->setTouchEnabled(true);
     WIDTH = alert_panel->contentSize().width;
-    getChildByName("main_panel/title_container")->setVisible(is_show_title == TRUE);
+    part("main_panel/title_container").setVisible(is_show_title == TRUE);
     title_label = getChildByName<Label>("main_panel/title_container/title_label");
     changeTitleName(title_str);
     ok_btn = getChildByName("main_panel/ok_btn");
@@ -201,10 +203,13 @@ void CommonAlert::findNodes() {
 }
 
 void CommonAlert::bindButtons() {
-    registerButtonEventListener(ok_btn.get(), [this](auto&&...) { confirmed(); }, {.animation = true});
-    registerButtonEventListener(cancel_btn.get(), [this](auto&&...) { finish(cancel_callback); },
+    registerButtonEventListener(ok_btn.get(), whileAlive(this, [this](auto&&...) { confirmed(); }),
                                 {.animation = true});
-    registerButtonEventListener(close_btn.get(), [this](auto&&...) { finish(external_close_callback); },
+    registerButtonEventListener(cancel_btn.get(),
+                                whileAlive(this, [this](auto&&...) { finish(cancel_callback); }),
+                                {.animation = true});
+    registerButtonEventListener(close_btn.get(),
+                                whileAlive(this, [this](auto&&...) { finish(external_close_callback); }),
                                 {.sound = REGISTER_BUTTON_SOUND_CLOSED_TYPY});
 }
 
@@ -224,6 +229,7 @@ void CommonAlert::finish(AlertAction& action) {
 }
 
 void CommonAlert::showButtons() {
+    if (!confirm_label) confirm_label = TI18N("確定");
     setLabel(ok_btn.get(), *confirm_label, CONFIRM_OUTLINE);
     cancel_btn->setVisible(cancel_label.has_value());
     if (cancel_label) setLabel(cancel_btn.get(), *cancel_label, CANCEL_OUTLINE);
@@ -283,14 +289,15 @@ void CommonAlert::cleanUp() {
 }
 
 void CommonAlert::setTextString(std::string_view text, double font_size, double off_y) {
+    if (!alert_panel) return;
     doRemoveFromParent(alert_txt.get());
     const Ref<Node> shown = createText(text, type, font_size, MESSAGE);
     if (auto* label = dynamic_cast<Label*>(shown.get())) label->setAlignment(HorizontalAlign::CENTRE);
     if (auto* label = dynamic_cast<RichLabel*>(shown.get()))
         label->addTouchLinkListener(
-            [this](std::string_view, const Value& target, RichLabel&, Point, bool is_tap) {
+            whileAlive(this, [this](std::string_view, const Value& target, RichLabel&, Point, bool is_tap) {
                 if (is_tap) linkTapped(target);
-            });
+            }));
     shown->setAnchor({0.5, 0.5});
     shown->setPosition(middle(*alert_panel) + Point{0, off_y});
     alert_txt = shown;
@@ -314,6 +321,7 @@ Ref<Node> CommonAlert::createText(std::string_view text, int type, double font_s
 }
 
 void CommonAlert::setExtendTextString(const AlertLine& line, int slot) {
+    if (!alert_panel) return;
     doRemoveFromParent(extend_txt_list[slot].get());
     const Ref<Node> shown = createText(line.extend_str, line.extend_type, line.extend_size, EXTRA_LINE);
     if (auto* label = dynamic_cast<Label*>(shown.get())) label->setAlignment(line.extend_aligment);
@@ -335,7 +343,7 @@ void CommonAlert::linkTapped(const Value& target) {
 }
 
 void CommonAlert::createInputContainer(const InputBox& settings) {
-    if (input_edit) return;
+    if (input_edit || !alert_panel) return;
     const Point place = {middle(*alert_panel).x + settings.off_x, INPUT_HEIGHT + settings.off_y};
     const auto box = createEditBox({.parent = alert_panel.get(),
                                     .background = PathTool::getResFrame("common", "common_1021"),
@@ -359,7 +367,7 @@ void CommonAlert::moveTextBelowInput() {
 }
 
 void CommonAlert::showItemList(const std::vector<ItemCount>& items, bool show_need, double spacing) {
-    if (items.empty()) return;
+    if (items.empty() || !alert_panel) return;
     const Size panel = alert_panel->contentSize();
     const double width = BackPackItem::Width * ITEM_SCALE;
     const double row = items.size() * width + (items.size() - 1) * spacing;
@@ -408,6 +416,7 @@ void CommonAlert::ActionshowCheckBox(const Value& key) {
 
 void CommonAlert::addCheckBox(const Value& key, const CheckBoxImages& images, std::string_view caption,
                               int colour, Point position) {
+    if (!alert_panel) return;
     const auto box = make<RadioButton>(RadioButtonOptions{
         .parent = alert_panel.get(), .label = std::string(caption), .gap = 0, .font_size = 20});
     box->setBackground(images.unticked);

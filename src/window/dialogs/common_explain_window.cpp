@@ -59,6 +59,7 @@ CommonExplainWindow::CommonExplainWindow(OpenCommonExplainView openCommonExplain
 }
 
 void CommonExplainWindow::findNodes() {
+    if (!root_wnd) return;
     background = getChildByName<Layout>("background");
     background->setScale(display().getMaxScale());
     container = getChildByName("container");
@@ -70,10 +71,7 @@ void CommonExplainWindow::findNodes() {
 }
 
 void CommonExplainWindow::bindButtons() {
-    const auto tapped = [this](auto&&...) {
-        const Ref<BaseView> self = this; // the controller lets go of it
-        openCommonExplainView_(false);
-    };
+    const auto tapped = whileAlive(this, [this](auto&&...) { openCommonExplainView_(false); });
     registerButtonEventListener(background.get(), tapped, {.sound = REGISTER_BUTTON_SOUND_CLOSED_TYPY});
     registerButtonEventListener(close_btn.get(), tapped,
                                 {.animation = true, .sound = REGISTER_BUTTON_SOUND_CLOSED_TYPY});
@@ -85,7 +83,8 @@ void CommonExplainWindow::addBlocks(const std::vector<ExplainEntry>& entries) {
     // One a frame, so that a long page opens as fast as a short one.
     double frames = 0;
     for (const ExplainEntry& entry : entries)
-        delayRun(container.get(), ++frames / Display::DEFAULT_FPS, [this, entry] { addBlock(entry); });
+        delayRun(container.get(), ++frames / Display::DEFAULT_FPS,
+                 whileAlive(this, [this, entry] { addBlock(entry); }));
 }
 
 void CommonExplainWindow::addBlock(const ExplainEntry& entry) {

@@ -84,9 +84,10 @@ CommonOptionsListBtn::CommonOptionsListBtn(const OptionsButtonOptions& options)
 }
 
 void CommonOptionsListBtn::registerEvent() {
-    button->addTouchEventListener([this](Node&, const Touch& touch) {
+    if (!button) return;
+    button->addTouchEventListener(whileAlive(this, [this](Node&, const Touch& touch) {
         if (touch.phase == Touch::ENDED) tapped();
-    });
+    }));
 }
 
 void CommonOptionsListBtn::DeleteMe() {
@@ -197,14 +198,14 @@ void CommonOptionsList::setDataList(const std::vector<int>& ids, const std::opti
     for (const int id : ids) {
         const PlayerOption* option = PlayerOption::find(id);
         if (!option) continue;
-        const auto button =
-            make<CommonOptionsListBtn>(OptionsButtonOptions{.parent = this,
-                                                            .func_name = std::string(option->func),
-                                                            .label = TI18N(option->name),
-                                                            .target = target,
-                                                            .width = BUTTON_WIDTH,
-                                                            .height = BUTTON_HEIGHT,
-                                                            .callback = [this] { setVisible(false); }});
+        const auto button = make<CommonOptionsListBtn>(
+            OptionsButtonOptions{.parent = this,
+                                 .func_name = std::string(option->func),
+                                 .label = TI18N(option->name),
+                                 .target = target,
+                                 .width = BUTTON_WIDTH,
+                                 .height = BUTTON_HEIGHT,
+                                 .callback = whileAlive(this, [this] { setVisible(false); })});
         button->setPosition({WIDTH / 2, y});
         btn_list.push_back(button);
         y -= BUTTON_HEIGHT;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <list>
 
 namespace quest {
 
@@ -17,10 +18,12 @@ void numberRecords(const Table& list) {
 }
 
 void sortRecords(Table& list, const CommonScrollViewLayout::Before& before) {
-    std::vector<Value> records;
+    // Unlike a vector, a list bears an order that contradicts itself.
+    std::list<Value> records;
     for (size_t position = 1; position <= list.length(); ++position) records.push_back(list[position]);
-    std::ranges::stable_sort(records, before);
-    for (size_t index = 0; index < records.size(); ++index) list.set(index + 1, records[index]);
+    records.sort(before);
+    size_t position = 0;
+    for (const Value& record : records) list.set(++position, record);
 }
 
 }
@@ -28,16 +31,16 @@ void sortRecords(Table& list, const CommonScrollViewLayout::Before& before) {
 CommonScrollViewLayout::CommonScrollViewLayout(const ScrollItemListOptions& options)
     : ScrollList(options), setting(options.setting), used_(options.setting) {
     if (!setting.need_dynamic || isHorizontal()) return;
-    scroll_view->on_scroll = [this] { checkRectIntersectsRect(); };
-    scroll_view->on_bounce = [this](ScrollView::Edge edge) {
+    scroll_view->on_scroll = whileAlive(this, [this] { checkRectIntersectsRect(); });
+    scroll_view->on_bounce = whileAlive(this, [this](ScrollView::Edge edge) {
         if (edge == ScrollView::BOTTOM && scrollToBottom_callback) scrollToBottom_callback();
-    };
+    });
 }
 
 void CommonScrollViewLayout::DeleteMe() {
     for (const auto& items : std::exchange(total_cache_list_, {})) {
-        for (const auto& [_, item] : items->item) Class::DeleteMe(*item);
-        for (const Ref<CommonScrollItem>& item : items->pool) Class::DeleteMe(*item);
+        for (const auto& [_, item] : std::exchange(items->item, {})) Class::DeleteMe(*item);
+        for (const Ref<CommonScrollItem>& item : std::exchange(items->pool, {})) Class::DeleteMe(*item);
     }
     cur_item_class = {};
     dismantle();
@@ -67,7 +70,7 @@ void CommonScrollViewLayout::setData(Ref<Table> list, ItemCallback click,
 
 void CommonScrollViewLayout::clearFill() {
     stopFill();
-    if (ItemPool* items = findPool(cur_item_class))
+    if (const auto items = findPool(cur_item_class))
         while (!items->item.empty()) hideItem(*items, items->item.begin()->first);
     cur_item_class = {};
 }
@@ -97,11 +100,12 @@ void CommonScrollViewLayout::fill(size_t count) {
 void CommonScrollViewLayout::showItem(size_t position) {
     const Value record = data_list->get(position);
     if (record.isNothing() || !cur_item_class) return;
-    ItemPool& items = poolOf(cur_item_class);
-    if (items.item.contains(position) || (used_.need_dynamic && items.item.size() >= max_sum())) return;
-    const Ref<CommonScrollItem> item = takeItem(items);
+    const auto items = poolOf(cur_item_class);
+    if (items->item.contains(position) || (used_.need_dynamic && items->item.size() >= max_sum())) return;
+
+    const Ref<CommonScrollItem> item = takeItem(*items);
     item->tmp_index = position;
-    items.item[position] = item;
+    items->item[position] = item;
     if (!extend.isNothing()) runHook(*item, item->setExtendData, "setExtendData", extend);
     const size_t line = (position - 1) / itemsALine(), place = (position - 1) % itemsALine();
     item->setPosition(isHorizontal() ? placeOf(used_, line, place, item->anchor())
@@ -119,27 +123,30 @@ Ref<CommonScrollItem> CommonScrollViewLayout::takeItem(ItemPool& items) {
     }
     const Ref<CommonScrollItem> item = cur_item_class.New();
     item->setScale(used_.scale);
-    getContainer()->addChild(item);
+    scroll_view->content().addChild(item);
     return item;
 }
 
 void CommonScrollViewLayout::hideItem(ItemPool& items, size_t position) {
-    const Ref<CommonScrollItem> item = items.item[position];
-    items.item.erase(position);
+    const auto shown = items.item.extract(position);
+    if (!shown) return;
+    const Ref<CommonScrollItem>& item = shown.mapped();
     items.pool.push_back(item);
     runHook(*item, item->suspendAllActions, "suspendAllActions");
     item->setVisible(false);
 }
 
-CommonScrollViewLayout::ItemPool* CommonScrollViewLayout::findPool(const ItemClass& item_class) const {
+std::shared_ptr<CommonScrollViewLayout::ItemPool>
+CommonScrollViewLayout::findPool(const ItemClass& item_class) const {
     for (const auto& items : total_cache_list_)
-        if (items->item_class == item_class) return items.get();
+        if (items->item_class == item_class) return items;
     return nullptr;
 }
 
-CommonScrollViewLayout::ItemPool& CommonScrollViewLayout::poolOf(const ItemClass& item_class) {
-    if (ItemPool* items = findPool(item_class)) return *items;
-    return *total_cache_list_.emplace_back(std::make_unique<ItemPool>(item_class));
+std::shared_ptr<CommonScrollViewLayout::ItemPool>
+CommonScrollViewLayout::poolOf(const ItemClass& item_class) {
+    if (const auto items = findPool(item_class)) return items;
+    return total_cache_list_.emplace_back(std::make_shared<ItemPool>(item_class));
 }
 
 // Sorting.
@@ -157,9 +164,10 @@ void CommonScrollViewLayout::resetAddPosition(Ref<Table> list, const Before& bef
 }
 
 void CommonScrollViewLayout::showRecords() {
-    ItemPool* items = findPool(cur_item_class);
+    const auto items = findPool(cur_item_class);
     if (!items) return;
     for (const auto& [position, item] : std::map(items->item)) {
+        if (!scroll_view) return; // an item has ended the list
         const Value record = data_list->get(position);
         if (record.isNothing()) {
             hideItem(*items, position);
@@ -174,7 +182,7 @@ void CommonScrollViewLayout::showRecords() {
 // Dynamic lists.
 
 size_t CommonScrollViewLayout::itemsALine() const {
-    return static_cast<size_t>(std::max(isHorizontal() ? used_.row : used_.col, 1));
+    return static_cast<size_t>(std::clamp(isHorizontal() ? used_.row : used_.col, 1, MOST_ACROSS));
 }
 
 double CommonScrollViewLayout::pitch() const {
@@ -182,21 +190,24 @@ double CommonScrollViewLayout::pitch() const {
 }
 
 size_t CommonScrollViewLayout::max_sum() const {
-    return (static_cast<size_t>(std::ceil(length() / pitch())) + 2) * itemsALine();
+    return (linesInWindow(pitch()) + 2) * itemsALine();
 }
 
 void CommonScrollViewLayout::checkRectIntersectsRect() {
     if (!used_.need_dynamic || !scroll_view || !findPool(cur_item_class)) return;
     if (const auto callback = item_move_callback; callback && !isHorizontal())
-        callback(std::floor(std::abs(getContainer()->position().y) / pitch()));
-    ItemPool* items = findPool(cur_item_class);
+        callback(std::floor(std::abs(scroll_view->content().position().y) / pitch()));
+    const auto items = findPool(cur_item_class);
     if (!scroll_view || !items) return; // the callback has ended the list
 
     const double start = scrolled() - (isHorizontal() ? used_.start_x : used_.start_y);
-    const auto lineAt = [this](double place) { return static_cast<int64_t>(std::floor(place / pitch())); };
+    // No line lies beyond the records, whatever the settings say.
+    const auto lineAt = [this](double place) {
+        const auto beyond = static_cast<int64_t>(data_list->length()) + 1;
+        return std::clamp<int64_t>(Value(std::floor(place / pitch())).integer(), -2, beyond);
+    };
     const int64_t first = lineAt(start), last = lineAt(start + length());
-    for (auto next = items->item.begin(); next != items->item.end();) {
-        const size_t position = (next++)->first;
+    for (const auto& [position, item] : std::map(items->item)) {
         const auto line = static_cast<int64_t>((position - 1) / itemsALine());
         if (line < first - 1 || line > last + 1) hideItem(*items, position);
     }
@@ -240,13 +251,13 @@ void CommonScrollViewLayout::addScrollMoveCallBack(std::function<void(double row
 std::optional<std::vector<Ref<CommonScrollItem>>> CommonScrollViewLayout::getItemList() const {
     if (!cur_item_class) return std::nullopt;
     std::vector<Ref<CommonScrollItem>> shown;
-    if (const ItemPool* items = findPool(cur_item_class))
+    if (const auto items = findPool(cur_item_class))
         for (const auto& [_, item] : items->item) shown.push_back(item);
     return shown;
 }
 
 const CommonScrollViewLayout::ItemPool* CommonScrollViewLayout::getTempItemList() const {
-    return findPool(cur_item_class);
+    return findPool(cur_item_class).get();
 }
 
 void publishCommonScrollViewLayout(Names& names) {

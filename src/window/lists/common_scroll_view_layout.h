@@ -109,8 +109,9 @@ public:
     std::function<void(double rows)> item_move_callback;
 
 private:
-    ItemPool* findPool(const ItemClass& item_class) const;
-    ItemPool& poolOf(const ItemClass& item_class);
+    // Shared, since the hook of an item may end the list.
+    std::shared_ptr<ItemPool> findPool(const ItemClass& item_class) const;
+    std::shared_ptr<ItemPool> poolOf(const ItemClass& item_class);
     Ref<CommonScrollItem> takeItem(ItemPool& items);
 
     void clearFill();
@@ -126,7 +127,7 @@ private:
     double pitch() const;
     void showLine(int64_t line);
 
-    std::vector<std::unique_ptr<ItemPool>> total_cache_list_;
+    std::vector<std::shared_ptr<ItemPool>> total_cache_list_;
     ScrollItemSetting used_; // by the current fill
     size_t next_ = 1;        // position to fill
 };

@@ -9,6 +9,7 @@ namespace quest {
 namespace {
 
 constexpr double OUT_OF_SIGHT = -10000;
+constexpr size_t MOST_POSITIONS = 1'000'000;
 
 }
 
@@ -16,16 +17,16 @@ CommonScrollViewSingleLayout::CommonScrollViewSingleLayout(const SingleScrollLis
     : ScrollList(options), setting_(options.setting) {
     setting_.delay = 1;
     growCache();
-    scroll_view->on_scroll = [this] {
+    scroll_view->on_scroll = whileAlive(this, [this] {
         checkRectIntersectsRect();
         if (const auto callback = setting_.checkovercallback) callback();
-    };
+    });
 }
 
 void CommonScrollViewSingleLayout::DeleteMe() {
     count_ = 0;
     active_ = {};
-    for (const Cell& cell : std::exchange(cache_, {}))
+    for (const Cell& cell : std::exchange(cache_, std::vector<Cell>(cache_.size())))
         if (cell.node) Class::DeleteMe(*cell.node);
     dismantle();
 }
@@ -36,10 +37,10 @@ void CommonScrollViewSingleLayout::reloadData(const ListReload& options) {
         setting_ = *options.setting;
         growCache();
     }
-    Point place = getContainer()->position();
+    Point place = scroll_view->content().position();
     const double old_height = container_size.height;
     hideCells();
-    const size_t count = NumberOfCells ? NumberOfCells() : 0;
+    const size_t count = NumberOfCells ? std::min(NumberOfCells(), MOST_POSITIONS) : 0;
     layOut(count);
     count_ = count;
     if (!count_) return;
@@ -59,14 +60,14 @@ void CommonScrollViewSingleLayout::reloadData(const ListReload& options) {
 // The content.
 
 size_t CommonScrollViewSingleLayout::cellsALine() const {
-    return isHorizontal() ? 1 : static_cast<size_t>(std::max(setting_.col, 1));
+    return isHorizontal() ? 1 : static_cast<size_t>(std::clamp(setting_.col, 1, MOST_ACROSS));
 }
 
 // The window shows at most one line more than would fill it.
 void CommonScrollViewSingleLayout::growCache() {
     const double pitch =
         isHorizontal() ? setting_.item_width + setting_.space_x : setting_.item_height + setting_.space_y;
-    const size_t needed = (static_cast<size_t>(std::ceil(length() / pitch)) + 1) * cellsALine();
+    const size_t needed = (linesInWindow(pitch) + 1) * cellsALine();
     if (needed > cache_.size()) cache_.resize(needed);
 }
 
@@ -140,7 +141,7 @@ Node* CommonScrollViewSingleLayout::makeCell(size_t position) {
     if (!cell) return nullptr;
     cell->setAnchor({0.5, 0.5});
     cell->setPosition({OUT_OF_SIGHT, 0});
-    getContainer()->addChild(cell);
+    scroll_view->content().addChild(cell);
     cacheOf(position).node = cell;
     return cell.get();
 }
@@ -185,7 +186,7 @@ void CommonScrollViewSingleLayout::selectCellByIndex(std::optional<size_t> wante
     const size_t position = wanted && *wanted >= 1 && *wanted <= count_ ? *wanted : 1;
     time_show_index = std::max(time_show_index, position);
     const Point middle = placeOfCell(position);
-    Point place = getContainer()->position();
+    Point place = scroll_view->content().position();
     if (isHorizontal()) {
         const double gap = position == 1 ? setting_.start_x : setting_.space_x / 2;
         place.x = gap + setting_.item_width / 2 - middle.x;
@@ -239,13 +240,13 @@ std::optional<Point> CommonScrollViewSingleLayout::getCellXYByIndex(size_t posit
 }
 
 std::optional<Point> CommonScrollViewSingleLayout::getContainerXY() const {
-    return scroll_view ? std::optional(getContainer()->position()) : std::nullopt;
+    return scroll_view ? std::optional(scroll_view->content().position()) : std::nullopt;
 }
 
 void CommonScrollViewSingleLayout::setContainerXY(std::optional<double> x, std::optional<double> y) {
     if (!scroll_view) return;
-    const Point here = getContainer()->position();
-    getContainer()->setPosition({x.value_or(here.x), y.value_or(here.y)});
+    const Point here = scroll_view->content().position();
+    scroll_view->content().setPosition({x.value_or(here.x), y.value_or(here.y)});
 }
 
 namespace {

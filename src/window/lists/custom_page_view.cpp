@@ -13,6 +13,7 @@ namespace {
 
 constexpr double ARROW_INSET = 28;
 constexpr double LIGHT_WIDTH = 12;
+constexpr size_t MOST_LIGHTS = 100; // more than fit any screen
 /// Lets a turn get under way before the next page is made.
 constexpr double BEFORE_NEXT_PAGE = 0.05;
 
@@ -24,7 +25,7 @@ CustomPageView::CustomPageView(const CustomPageViewOptions& options)
     setContentSize(view_size);
     setCascadeOpacity(true);
     const auto view = make<PageView>(view_size);
-    view->on_turn = [this] { turned(); };
+    view->on_turn = whileAlive(this, [this] { turned(); });
     addChild(view);
     page_view = view;
     if (is_arrow) showArrow();
@@ -39,6 +40,7 @@ void CustomPageView::dispose() {
 // Pages.
 
 void CustomPageView::setViewData(Ref<Table> list) {
+    if (!page_view) return;
     data_list = std::move(list);
     tot_page = data_list ? data_list->length() : 0;
     cur_page = 1;
@@ -53,7 +55,7 @@ void CustomPageView::setViewData(Ref<Table> list) {
 }
 
 void CustomPageView::createPageItem(size_t index) {
-    if (page_view->page(index)) return;
+    if (!page_view || page_view->page(index)) return;
     const auto layout = make<Layout>(view_size);
     layout->setCascadeOpacity(true);
     page_view->addPage(layout, index);
@@ -61,11 +63,11 @@ void CustomPageView::createPageItem(size_t index) {
 }
 
 void CustomPageView::removePageAtIndex(size_t index) {
-    page_view->removePage(index);
+    if (page_view) page_view->removePage(index);
 }
 
 void CustomPageView::removeAllLayouts() {
-    page_view->removeAllPages();
+    if (page_view) page_view->removeAllPages();
 }
 
 void CustomPageView::turned() {
@@ -74,9 +76,10 @@ void CustomPageView::turned() {
     cur_page = page;
     if (const auto callback = turn_call_back) callback(page);
     // Asked when the time has come: there may be other data by then.
-    delayRun(page_view.get(), BEFORE_NEXT_PAGE, [this, page] {
+    const auto prepare = [this, page] {
         if (page < tot_page && page == page_view->pageCount()) createPageItem(page);
-    });
+    };
+    delayRun(page_view.get(), BEFORE_NEXT_PAGE, whileAlive(this, prepare));
     showPage(page);
 }
 
@@ -104,10 +107,10 @@ Handle<Button> CustomPageView::addArrow(double x, int direction) {
         make<Button>(findImage(PathTool::getResFrame("common", "common_90034"), LOADTEXT_TYPE_PLIST));
     arrow->setPosition({x, view_size.height / 2});
     arrow->setScale(direction, 1);
-    arrow->on_touch = [this, direction](Node&, const Touch& touch) {
+    arrow->on_touch = whileAlive(this, [this, direction](Node&, const Touch& touch) {
         if (touch.phase == Touch::ENDED)
             doScrollToPage(page_view.get(), static_cast<int>(page_view->currentPage()) + direction);
-    };
+    });
     addChild(arrow, 1);
     return arrow;
 }
@@ -131,8 +134,9 @@ void CustomPageView::adjustArrowPos(double left_x, double right_x, double y) {
 // Dots.
 
 void CustomPageView::showLight() {
-    for (; lights.size() > tot_page; lights.pop_back()) doRemoveFromParent(lights.back().image.get());
-    while (lights.size() < tot_page) lights.push_back({createSprite({.parent = this, .depth = 1})});
+    const size_t count = std::min(tot_page, MOST_LIGHTS);
+    for (; lights.size() > count; lights.pop_back()) doRemoveFromParent(lights.back().image.get());
+    while (lights.size() < count) lights.push_back({createSprite({.parent = this, .depth = 1})});
     adjustLightPos(light_gap, light_y);
 }
 
@@ -148,7 +152,7 @@ void CustomPageView::adjustLightPos(double gap, double height, double offset_x) 
 // Fading.
 
 void CustomPageView::MoveFadeIn() {
-    page_view->on_touch = [this](Node&, const Touch& touch) { fade(touch); };
+    if (page_view) page_view->on_touch = whileAlive(this, [this](Node&, const Touch& touch) { fade(touch); });
 }
 
 void CustomPageView::fade(const Touch& touch) {

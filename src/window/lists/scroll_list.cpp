@@ -5,6 +5,9 @@
 #include "runtime/helpers/factories.h"
 #include "runtime/helpers/timing.h"
 
+#include <algorithm>
+#include <cmath>
+
 namespace quest {
 
 ScrollList::ScrollList(Node* parent, Point pos, ScrollViewDir dir, ScrollViewStartPos start_pos, Size size,
@@ -29,15 +32,20 @@ void ScrollList::dismantle() {
 }
 
 std::optional<double> ScrollList::getCurContainerPosX() const {
-    return scroll_view ? std::optional(getContainer()->position().x) : std::nullopt;
+    return scroll_view ? std::optional(scroll_view->content().position().x) : std::nullopt;
 }
 
 std::optional<double> ScrollList::getCurContainerPosY() const {
-    return scroll_view ? std::optional(getContainer()->position().y) : std::nullopt;
+    return scroll_view ? std::optional(scroll_view->content().position().y) : std::nullopt;
+}
+
+size_t ScrollList::linesInWindow(double pitch) const {
+    return static_cast<size_t>(
+        std::clamp<int64_t>(Value(std::ceil(length() / pitch)).integer(), 0, MOST_ACROSS));
 }
 
 double ScrollList::scrolled() const {
-    const Point place = getContainer()->position();
+    const Point place = scroll_view->content().position();
     if (isHorizontal()) return -place.x;
     return startsAtBottom() ? -place.y : place.y + container_size.height - contentSize().height;
 }
@@ -51,7 +59,7 @@ void ScrollList::setContainerSize(Size size) {
 Point ScrollList::checkPosition(double dx, double dy) const {
     if (!scroll_view) return {};
     const Point way = isHorizontal() ? Point{dx, 0} : Point{0, dy};
-    return scroll_view->clamped(getContainer()->position() + way);
+    return scroll_view->clamped(scroll_view->content().position() + way);
 }
 
 void ScrollList::updateMove(Point offset) {

@@ -62,6 +62,10 @@ protected:
     bool startsAtBottom() const { return !isHorizontal() && start_pos == ScrollViewStartPos::bottom; }
     /// Of the window, along the direction of the list.
     double length() const { return isHorizontal() ? contentSize().width : contentSize().height; }
+    /// No setting puts more cells into a line, or more lines into the window.
+    static constexpr int MOST_ACROSS = 256;
+    /// How many lines that lie so far apart fill the window.
+    size_t linesInWindow(double pitch) const;
     /// How far the window is from the start of the content.
     double scrolled() const;
     /// Raised to that of the window, which then shows the start of the list.

@@ -75,8 +75,9 @@ CommonSubBtnList::Segment CommonSubBtnList::createSegment(size_t position) {
     button->setCascadeOpacity(true);
     button->setPosition({EDGE + (position - 1) * btn_size.width, 0});
     addChild(button);
-    registerButtonEventListener(button.get(),
-                                [this, position](auto&&...) { tapped(btn_objects[position - 1].index); });
+    registerButtonEventListener(button.get(), whileAlive(this, [this, position](auto&&...) {
+                                    tapped(btn_objects.at(position - 1).index);
+                                }));
 
     const Point middle = {btn_size.width / 2, btn_size.height / 2};
     const auto createSkin = [&] {

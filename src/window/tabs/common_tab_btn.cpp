@@ -42,7 +42,7 @@ CommonTabBtn::CommonTabBtn() {
     container->setSwallowTouches(false);
     setRedStatus(false);
     setBtnSelectStatus(false);
-    registerButtonEventListener(container.get(), [this](auto&&...) { tapped(); },
+    registerButtonEventListener(container.get(), whileAlive(this, [this](auto&&...) { tapped(); }),
                                 {.sound = REGISTER_BUTTON_SOUND_TAB_BUTTON_TYPY, .ignore_drag = true});
 }
 
@@ -55,6 +55,7 @@ void CommonTabBtn::tapped() {
 }
 
 void CommonTabBtn::setExtendData(const CommonTabStyle& new_style) {
+    if (!root_wnd) return;
     const auto name = new_style.tab_name ? new_style.tab_name : style.tab_name;
     style = new_style;
     style.tab_name = name;
@@ -83,7 +84,7 @@ void CommonTabBtn::resize(Size size) {
 }
 
 void CommonTabBtn::showRecord(const Value& record) {
-    if (record.isNothing()) return;
+    if (record.isNothing() || !root_wnd) return;
     const auto info = fromValue<CommonTabInfo>(record);
     if (style.tab_name) container->setName(*style.tab_name + std::to_string(info.index));
     data = record;
@@ -96,6 +97,7 @@ void CommonTabBtn::showRecord(const Value& record) {
 }
 
 void CommonTabBtn::setBtnSelectStatus(bool selected) {
+    if (!root_wnd) return;
     unselect_bg->setVisible(!selected);
     select_bg->setVisible(selected);
     title->setTextColour(selected ? style.select_color : style.normal_color);
@@ -108,6 +110,7 @@ void CommonTabBtn::setBtnOpenStatus(bool open) {
 }
 
 void CommonTabBtn::setRedStatus(bool shown, double number) {
+    if (!root_wnd) return;
     tab_tips->setVisible(shown);
     red_num->setVisible(shown && number > 0);
     red_num->setText(toText(std::min(number, MOST_SHOWN)));

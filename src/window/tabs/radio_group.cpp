@@ -47,15 +47,15 @@ Ref<RadioButton> RadioGroup::createButton(const RadioEntry& entry, size_t positi
                                                              .font_size = font_size.value_or(25)});
     button->setTitleColor(entry.unselect_color.value_or(Colour()));
     button->setName(entry.name.isNothing() ? Value(position) : entry.name);
-    button->on_touch = [this, position](Node&, const Touch& touch) {
+    button->on_touch = whileAlive(this, [this, position](Node&, const Touch& touch) {
         if (touch.phase == Touch::ENDED) setSelectByIndex(position);
-    };
+    });
     return button;
 }
 
 Size RadioGroup::slotOf(size_t index) const {
     const Size size = btn_list[index]->contentSize();
-    return {tab_array[index].width.value_or(size.width), tab_array[index].height.value_or(size.height)};
+    return {tab_array.at(index).width.value_or(size.width), tab_array.at(index).height.value_or(size.height)};
 }
 
 void RadioGroup::layOut() {
@@ -81,13 +81,13 @@ void RadioGroup::setSelectByIndex(std::optional<size_t> position, Report report)
     const int count = static_cast<int>(btn_list.size());
     for (size_t index = 0; index < btn_list.size(); ++index) {
         if (!btn_list[index] || !btn_list[index]->isSelected()) continue;
-        const RadioEntry& entry = tab_array[index];
+        const RadioEntry& entry = tab_array.at(index);
         btn_list[index]->setSelected(false);
         btn_list[index]->setOrder(count - 1);
         colourTitle(*btn_list[index], entry.unselect_outline, entry.unselect_color);
     }
     if (RadioButton* next = position ? getBtnByIndex(*position) : nullptr) {
-        const RadioEntry& entry = tab_array[*position - 1];
+        const RadioEntry& entry = tab_array.at(*position - 1);
         next->setSelected(true);
         next->setOrder(count);
         colourTitle(*next, entry.select_outline, entry.select_color);

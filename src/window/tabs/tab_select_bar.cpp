@@ -61,7 +61,7 @@ Ref<TabSelectBtn> TabSelectBar::createTab(const TabEntry& entry, size_t position
         .unselect_path = entry.unselect_path,
         .icon_path = entry.icon_path,
         .arrow_path = entry.arrow_path,
-        .on_tap = [this, position] { setSelectByIndex(position); },
+        .on_tap = whileAlive(this, [this, position] { setSelectByIndex(position); }),
         .font_size = font_size.value_or(24),
         .size =
             entry.width && entry.height ? std::optional<Size>({*entry.width, *entry.height}) : std::nullopt,
@@ -82,7 +82,7 @@ Ref<TabSelectBtn> TabSelectBar::createTab(const TabEntry& entry, size_t position
 
 Size TabSelectBar::slotOf(size_t index) const {
     const Size size = btn_list[index]->contentSize();
-    return {tab_array[index].width.value_or(size.width), tab_array[index].height.value_or(size.height)};
+    return {tab_array.at(index).width.value_or(size.width), tab_array.at(index).height.value_or(size.height)};
 }
 
 void TabSelectBar::resize() {
@@ -114,12 +114,12 @@ void TabSelectBar::setSelectByIndex(std::optional<size_t> position) {
     if (per_select_index == position) return;
     for (size_t index = 0; index < btn_list.size(); ++index) {
         if (!btn_list[index] || !btn_list[index]->isSelected()) continue;
-        const TabEntry& entry = tab_array[index];
+        const TabEntry& entry = tab_array.at(index);
         btn_list[index]->setSelected(false);
         showTitle(*btn_list[index], entry.unselect_outline, entry.unselect_color, entry.label);
     }
     if (TabSelectBtn* next = position ? getBtnByIndex(*position) : nullptr) {
-        const TabEntry& entry = tab_array[*position - 1];
+        const TabEntry& entry = tab_array.at(*position - 1);
         next->setSelected(true);
         showTitle(*next, entry.select_outline, entry.select_color, entry.select_label);
     }
@@ -173,7 +173,7 @@ void TabSelectBar::setTabVisibleState(const std::vector<TabVisibility>& states) 
             cursor -= slotOf(index).height + space_offset;
         else if (index > 0)
             cursor +=
-                tab_array[index - 1].width.value_or(btn_list[index]->contentSize().width) + space_offset;
+                tab_array.at(index - 1).width.value_or(btn_list[index]->contentSize().width) + space_offset;
         btn_list[index]->setPosition(is_vertical ? Point{0, cursor} : Point{cursor, 0});
     }
 }
@@ -265,7 +265,7 @@ void TabSelectBar::setTitleSize(double size) {
 void TabSelectBar::setTitleLabel(const std::vector<std::string>& texts) {
     for (size_t index = 0; index < std::min(texts.size(), btn_list.size()); ++index) {
         if (btn_list[index]) btn_list[index]->setString(texts[index]);
-        tab_array[index].label = texts[index];
+        tab_array.at(index).label = texts[index];
     }
 }
 

@@ -277,6 +277,11 @@ Node* BaseView::findChild(std::string_view path) const {
     return node;
 }
 
+Node& BaseView::part(std::string_view path) const {
+    if (Node* node = findChild(path)) return *node;
+    error("the layout " + layout_name + " lacks its \"" + std::string(path) + "\"");
+}
+
 void BaseView::onClicked(Node* node, ClickHandler released, ClickHandler pressed, ClickHandler cancelled) {
     if (!node) return;
     node->setTouchEnabled(true);

@@ -160,6 +160,9 @@ public:
     T* getChildByName(std::string_view path) const {
         return dynamic_cast<T*>(findChild(path));
     }
+    /// The same for a node that has to be there.
+    Node& part(std::string_view path) const;
+
     using ClickHandler = std::function<void(const ClickEvent&)>;
     /// The node swells while it is pressed, and clicks.
     static void onClicked(Node* node, ClickHandler released, ClickHandler pressed = nullptr,

@@ -43,6 +43,7 @@ void setGrey(bool grey, const Handle<Node>& node) {
 }
 
 void BaseView::getObjFromCSB() {
+    if (!root_wnd) return;
     main_container = root_wnd->childByName("main_container");
     main_panel = main_container->childByName("main_panel");
     container = main_panel->childByName("container");
@@ -66,18 +67,17 @@ void BaseView::showBackground() {
     if (!background_path.empty()) background->setBackgroundImage(theTextures().load(background_path));
     if (background_path.empty() && is_full_screen) background->setVisible(false);
     if (is_full_screen) return;
-    registerButtonEventListener(background.get(), [this](auto&&...) { close(); },
+    registerButtonEventListener(background.get(), whileAlive(this, [this](auto&&...) { close(); }),
                                 {.sound = REGISTER_BUTTON_SOUND_CLOSED_TYPY, .ignore_drag = true});
 }
 
 void BaseView::bindCloseButton() {
     close_btn = main_panel->childByName("close_btn");
     close_btn->setVisible(show_close_btn);
-    const auto tapped = [this](auto&&...) {
-        const Ref<BaseView> self = this;
+    const auto tapped = whileAlive(this, [this](auto&&...) {
         runHook(*this, beforeClose, "beforeClose");
         if (root_wnd) close();
-    };
+    });
     registerButtonEventListener(close_btn.get(), tapped,
                                 {.animation = true, .sound = REGISTER_BUTTON_SOUND_CLOSED_TYPY});
 }
@@ -85,8 +85,9 @@ void BaseView::bindCloseButton() {
 void BaseView::createTabList() {
     const std::vector<TabInfo> infos = tab_info_list.items();
     if (infos.empty()) return;
-    Node* tabs = main_panel->childByName("tab_container");
-    for (int place = 1; place <= tab_max; ++place) {
+    const Handle<Node> tabs = main_panel->childByName("tab_container");
+    const int places = std::min(tab_max, static_cast<int>(tabs->children().size()));
+    for (int place = 1; place <= places; ++place) {
         Node* button = tabs->childByName(tabName(place));
         if (!button) continue;
         const bool is_used = static_cast<size_t>(place) <= infos.size();
@@ -98,6 +99,7 @@ void BaseView::createTabList() {
 }
 
 void BaseView::createTabList2() {
+    if (!main_panel) return;
     auto* tabs = dynamic_cast<ScrollView*>(main_panel->childByName("tab_container"));
     if (!tabs || tab_info_list2.empty()) return;
     tabs->setSwallowTouches(false);
@@ -121,9 +123,9 @@ Ref<TabButton> BaseView::createTab(Node& button, const TabInfo& info) {
     const auto tab = make<TabButton>(button, info);
     tab->can_touch = info.status.value_or(true);
     if (!tab->can_touch) setGrey(true, tab->button);
-    const auto tapped = [this, tab = Handle(tab.get())](auto&&...) {
+    const auto tapped = whileAlive(this, [this, tab = Handle(tab.get())](auto&&...) {
         tab->acceptsTaps() ? selectTab(tab.get()) : message(tab->notice);
-    };
+    });
     registerButtonEventListener(&button, tapped,
                                 {.sound = REGISTER_BUTTON_SOUND_TAB_BUTTON_TYPY, .ignore_drag = true});
     return tab;

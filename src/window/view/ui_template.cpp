@@ -24,11 +24,11 @@ struct Owners : Node {
 }
 
 void UITemplate::InitTemplateInfo(Node* parent, std::string_view layout) {
-    is_opening = true;
     if (!layout.empty()) template_name = layout;
     if (!isClone()) addTemplate(LayoutFile::load(template_name));
-    ++templates()[template_name].count;
     root_wnd = clone();
+    ++templates()[template_name].count;
+    is_opening = true;
     registerNodeScriptHandler();
     setParent(parent);
 }

@@ -57,9 +57,10 @@ void showAttrChangeAni(Node* node, const AttributeRise& rise, int depth) {
         {"atk", rise.atk}, {"hp_max", rise.hp_max}, {"def", rise.def}, {"speed", rise.speed}};
     Ref<Node> panel = node->get("effect_widget").object<Node>();
     if (!panel) panel = createRise(*node, std::size(lines), depth);
+    const Value labels = node->get("level_label_list");
     for (size_t line = 0; line < std::size(lines); ++line)
-        static_cast<Label&>(*panel->children()[line])
-            .setText(
+        if (Label* label = labels[line + 1].object<Label>())
+            label->setText(
                 tipsFormat("%s + %s", {lookUp("data_key_to_name", lines[line].first), lines[line].second}));
 
     panel->stopAllActions();

@@ -50,9 +50,9 @@ void CommonNumBar::addStepButton(std::string_view label, double offset, Point la
                                       .normal = PathTool::getResFrame("common", "common_1046")});
     button->enableOutline(PaletteColour(157).rgba(), 1);
     button->setLabelPosition(label_place);
-    button->addTouchEventListener([this, step](Node&, const Touch& touch) {
+    button->addTouchEventListener(whileAlive(this, [this, step](Node&, const Touch& touch) {
         if (touch.phase == Touch::ENDED) (this->*step)();
-    });
+    }));
 }
 
 void CommonNumBar::touched(Touch& touch) {
@@ -62,8 +62,8 @@ void CommonNumBar::touched(Touch& touch) {
 
 void CommonNumBar::openPad() {
     Node& layer = ViewManager::getInstance().getLayerByTag(ViewMgrTag::MSG_TAG);
-    number_type =
-        make<Numerickeyboard>([this](int key) { pressed(key); }, &layer, Point(), NumerickeyboardScale);
+    number_type = make<Numerickeyboard>(whileAlive(this, [this](int key) { pressed(key); }), &layer, Point(),
+                                        NumerickeyboardScale);
     adjustTipsPosition(*number_type, toWorld({contentSize().width / 2 + 65, contentSize().height / 2}));
     setNum(0);
 }

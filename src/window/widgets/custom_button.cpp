@@ -155,13 +155,12 @@ void CustomButton::enableOutline(Colour colour, double width) {
 
 void CustomButton::addTouchEventListener(TouchCallback callback, bool no_press_effect) {
     if (!btn) return;
-    btn->on_touch = [this, callback = std::move(callback), no_press_effect](Node& sender,
-                                                                            const Touch& touch) {
-        const Ref<Node> keep = this;
-        if (is_open && !no_press_effect) customClickAction(this, touch, btn_scale);
-        if (callback) callback(sender, touch);
-        if (touch.phase == Touch::ENDED && !is_other_sound) playButtonSound2();
-    };
+    btn->on_touch = whileAlive(
+        this, [this, callback = std::move(callback), no_press_effect](Node& sender, const Touch& touch) {
+            if (is_open && !no_press_effect) customClickAction(this, touch, btn_scale);
+            if (callback) callback(sender, touch);
+            if (touch.phase == Touch::ENDED && !is_other_sound) playButtonSound2();
+        });
 }
 
 void CustomButton::setTouchEnabled(bool enabled) {

@@ -146,9 +146,9 @@ void CustomCombox::addRow(const Ref<Label>& label, size_t row) {
     item->setAnchor({0.5, 0.5});
     item->setPosition({size.width / 2, heightOf(row)});
     item->setTouchEnabled(true);
-    item->on_touch = [this, row](Node&, const Touch& touch) {
+    item->on_touch = whileAlive(this, [this, row](Node&, const Touch& touch) {
         if (touch.phase == Touch::ENDED) changeIndexHander(row);
-    };
+    });
     label->setPosition({size.width / 2 - 3, size.height / 2});
     item->addChild(label);
     combox_layout->addChild(item);

@@ -55,10 +55,10 @@ void Numerickeyboard::addKey(int place, const std::string& label, double font_si
                                       .size = Size{67, 50},
                                       .normal = PathTool::getResFrame("common", "common_1046"),
                                       .font_size = font_size});
-    button->addTouchEventListener([this, key](Node&, const Touch& touch) {
+    button->addTouchEventListener(whileAlive(this, [this, key](Node&, const Touch& touch) {
         const Callback callback = callBack; // may close the pad
         if (touch.phase == Touch::ENDED && callback) callback(key);
-    });
+    }));
     btn_list.push_back(button);
 }
 

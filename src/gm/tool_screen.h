@@ -1,0 +1,28 @@
+#pragma once
+
+#include "platform/nodes/layout.h"
+#include "window/view/common_ui.h"
+
+namespace quest {
+
+/// A panel of the tools that covers the screen. It lives for as long as its root does, whoever else holds it.
+class ToolScreen : public CommonUI {
+public:
+    /// Does nothing once it is closed.
+    void open();
+    void hide();
+    bool isOpen() const { return !isClosed() && root_wnd->isVisible(); }
+    /// Takes everything off the screen for good.
+    void close();
+    bool isClosed() const { return !root_wnd || !root_wnd->parent(); }
+
+    Handle<Layout> root_wnd;
+
+protected:
+    /// For the panel to fill and to put on a layer.
+    Ref<Layout> createRoot();
+    /// Where the root lies in its layer while it is open.
+    virtual Point openPosition() const { return {}; }
+};
+
+}
