@@ -306,7 +306,7 @@ public:
 
     std::vector<Handle<SkillPlate>> passive_skill_list, passive_skill_pool;
     /// How many names of passive skills are on their way.
-    int play_delaytime = 0;
+    int64_t play_delaytime = 0;
 
     Handle<Node> hallows_round_info;
     Handle<ProgressBar> hallows_progress;

@@ -91,7 +91,7 @@ void SpineRenderer::recycle(const Handle<SkillPlate>& plate) {
     std::erase(passive_skill_list, plate);
     passive_skill_pool.push_back(plate);
     if (plate) plate->setVisible(false);
-    play_delaytime = std::max(0, play_delaytime - 1);
+    play_delaytime = std::max<int64_t>(0, play_delaytime - 1);
 }
 
 }

@@ -10,10 +10,10 @@ using Listener = std::function<void(Args)>;
 
 /// What `Bind` returns. Only these are accepted for unbinding.
 struct EventHandle : Object {
-    EventHandle(Value event_id, int bind_id) : event_id(std::move(event_id)), bind_id(bind_id) {}
+    EventHandle(Value event_id, int64_t bind_id) : event_id(std::move(event_id)), bind_id(bind_id) {}
 
     Value event_id;
-    int bind_id;
+    int64_t bind_id;
 };
 
 /// One event and its listeners.
@@ -33,11 +33,11 @@ public:
     Ref<Table> event_func_list() const;
 
     const Value event_id;
-    int bind_id_count = 0;
+    int64_t bind_id_count = 0;
 
 private:
     struct Bound {
-        int bind_id; // 0: unbound during a fire
+        int64_t bind_id; // 0: unbound during a fire
         Listener listener;
     };
     void settle();
