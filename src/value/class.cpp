@@ -2,6 +2,8 @@
 
 #include "value/error.h"
 
+#include <algorithm>
+
 namespace quest {
 
 namespace {
@@ -24,10 +26,18 @@ private:
 
 }
 
-Class::Class(Ref<Class> base) : super(std::move(base)) {
-    int bases = 0;
-    for (const Class* above = super.get(); above; above = above->super.get()) ++bases;
-    if (bases > MOST_BASES) error("a class can't have more than " + std::to_string(MOST_BASES) + " bases");
+Class::Class(Ref<Class> base) {
+    derive(std::move(base));
+}
+
+void Class::derive(Ref<Class> base) {
+    int generations = generations_below_;
+    for (Class* above = base.get(); above; above = above->super.get()) {
+        if (++generations > MOST_BASES)
+            error("a class can't have more than " + std::to_string(MOST_BASES) + " bases");
+        above->generations_below_ = std::max(above->generations_below_, generations);
+    }
+    super = std::move(base);
 }
 
 const Class* Class::native() const {
@@ -123,7 +133,7 @@ void Class::setSuper(const Value& base) {
     // The instances that there are stay the C++ objects that they were made as.
     if ((type ? type->native() : nullptr) != native())
         error("a class can't change the C++ class that it stands on");
-    super = type;
+    derive(type);
 }
 
 void Class::each(const std::function<void(const Value& key, const Value& value)>& visit) const {

@@ -55,11 +55,13 @@ private:
     /// The nearest C++ class, which may be this one.
     const Class* native() const;
     void setSuper(const Value& base);
+    void derive(Ref<Class> base);
     void initialise(Object& object, Args arguments);
 
     Ref<Table> members_ = make<Table>();
     std::vector<std::pair<Value, Property>> properties_;
     std::unordered_map<Value, size_t> property_places_;
+    int generations_below_ = 0; // the most that have derived from it, one from the other
     Value init_;
     Value delete_;
     Value new_; // assigned in the place of the usual one

@@ -85,6 +85,8 @@ TEST_F(SlipsTest, WhatIsGoneOrHasNoEndIsAnErrorAndTheGameGoesOn) {
     for (const auto& [line, expected] : std::vector<std::pair<std::string, std::string>>{
              {"ProtoMgr.transport = Send  Send(1, {})", "calls are nested too deep"},
              {"local class  for depth = 1, 1e5 do class = BaseClass(class) end", "more than 100 bases"},
+             {"local top = BaseClass()  for depth = 1, 1e5 do top.super = BaseClass()  top = top.super end",
+              "more than 100 bases"},
              {"local clip = ClippingNode.New()  layer:addChild(clip)  clip:setStencil(layer)",
               "a stencil can't"},
              {"layer:addChild(theScreen.scene)", "can't be added"},
