@@ -6,7 +6,7 @@ namespace quest {
 
 /// One finger on the screen, or the mouse button. Points are those of world space.
 struct Touch {
-    enum Phase {
+    enum Phase : int {
         BEGAN,
         MOVED,
         ENDED,     // let go on the node

@@ -12,7 +12,7 @@ namespace quest {
 struct PlayerHeadOptions {
     /// A circle is cut out of the portrait by a mask. Only `other` takes the size, the frame and the mask
     /// below.
-    enum Type { circle = 1, square, other };
+    enum Type : int { circle = 1, square, other };
     Type type = circle;
     /// Of the portrait in its mask.
     double offset_y = -2;
