@@ -12,7 +12,7 @@ namespace quest {
 ///     #2          the speed of the game           /game/mail/mail   load a module again
 ///     ~101        a guide for new players
 ///
-/// Without a mark it may name an animation to look at, `H10505 attack`, or a message to send, `1198, {5}`.
+/// Without a mark it may name an animation to look at, `H99999 hurt`, or a message to send, `1198, {5}`.
 /// Everything else is a command for the server.
 void runCommandLine(std::string_view line);
 

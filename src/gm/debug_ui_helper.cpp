@@ -17,8 +17,9 @@ namespace quest {
 
 namespace {
 
-constexpr Size PANEL = {350, 500};
-constexpr double ROW = 30, COLUMN = 140, FONT_SIZE = 22;
+constexpr Size PANEL = {320, 460};
+constexpr double ROW = 28; // the sixteen rows fill the panel
+constexpr double FIRST_ROW = PANEL.height - 20, COLUMN = 100, FONT_SIZE = 22;
 constexpr Colour BLACK = {0, 0, 0}, BLUE = {0, 0, 255}, GREEN = {0, 255, 0};
 
 std::string whole(double number) {
@@ -70,7 +71,7 @@ void DebugUIHelper::bindKeys() {
 }
 
 void DebugUIHelper::addRows() {
-    double y = PANEL.height - 2 * ROW;
+    double y = FIRST_ROW - ROW;
     const auto next = [&] { return std::exchange(y, y - ROW); };
     tag = addValue("TAG:", next());
     name = addValue("Name:", next());
@@ -114,7 +115,7 @@ void DebugUIHelper::addColours(double y) {
 }
 
 void DebugUIHelper::addButtons() {
-    const double y = PANEL.height - ROW;
+    const double y = FIRST_ROW;
     const auto vo = addButton("VO", {COLUMN, y}, [this] { DebugUIVar::getInstance().open(obj->get("vo")); });
     vo->setVisible(false);
     showVo = vo;
@@ -135,7 +136,8 @@ void DebugUIHelper::addCaption(std::string_view caption, double y) {
     const auto label = createWithSystemFont(caption, build().DEFAULT_FONT, FONT_SIZE);
     label->setTextColour(BLACK);
     label->setAnchor({1, 0.5});
-    label->setPosition({COLUMN - 5, y});
+    label->setPosition({COLUMN - 4, y});
+    label->setScale(std::min(1.0, (COLUMN - 8) / label->contentSize().width));
     container->addChild(label);
 }
 
@@ -166,10 +168,8 @@ Ref<EditBox> DebugUIHelper::addNumberBox(Point position, Size size, double font_
     box->setTextColour(BLUE);
     box->setAnchor({0, 0.5});
     box->setPosition(position);
-    box->on_event = [this, edit = std::move(edit), before = std::string()](EditBox& box,
-                                                                           EditBox::Event event) mutable {
-        if (event == EditBox::BEGAN) before = box.text();
-        if (event != EditBox::RETURNED || box.text() == before || !obj) return;
+    box->on_event = [this, edit = std::move(edit)](EditBox& box, EditBox::Event event) {
+        if (event != EditBox::RETURNED || !box.isEdited() || !obj) return;
         if (const Value number = tryReadLiteral(box.text()); number.isNumber()) edit(number.number());
     };
     container->addChild(box);
@@ -265,6 +265,7 @@ void DebugUIHelper::updateObjBorder() {
         const auto made = make<DrawingNode>();
         obj->parent()->addChild(made, 100000);
         border = made;
+        obj->set("draw_border", made);
     }
     const Rect box = obj->boundingBox();
     border->clear();
@@ -276,6 +277,7 @@ void DebugUIHelper::updateObjBorder() {
 void DebugUIHelper::removeBorder() {
     if (border) border->removeFromParent();
     border = nullptr;
+    if (obj) obj->set("draw_border", {});
 }
 
 /// A held key goes on moving the selection, faster and faster.

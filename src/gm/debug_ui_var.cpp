@@ -71,7 +71,7 @@ void DebugUIVar::initUI() {
     finder->on_event = [this](EditBox&, EditBox::Event event) {
         if (event == EditBox::RETURNED) updateInfo();
     };
-    const auto addWay = [&](std::string_view title, double x, void (VariableList::*way)()) {
+    const auto addWay = [&](std::string_view title, double x, bool (VariableList::*way)()) {
         addTextButton(*panel, title, {x, 415}, {30, 25}, 14, [this, way] { go(way); })->setAnchor({0, 0});
     };
     addWay("root", 665, &VariableList::toRoot);
@@ -91,8 +91,8 @@ void DebugUIVar::close() {
     if (root) root->setVisible(false);
 }
 
-void DebugUIVar::go(void (VariableList::*way)()) {
-    (variables.*way)();
+void DebugUIVar::go(bool (VariableList::*way)()) {
+    if (!(variables.*way)()) return;
     finder->setText("");
     updateInfo();
 }

@@ -30,7 +30,7 @@ public:
 private:
     void initUI();
     /// Moves to another table.
-    void go(void (VariableList::*way)());
+    void go(bool (VariableList::*way)());
 
     // Rows come and go a few at a time, so that a long list holds up no frame.
     void createItems();

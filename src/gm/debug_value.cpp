@@ -107,9 +107,11 @@ void DebugValue::addSlider(Node& parent, Point first, Setter set, size_t number,
     parent.addChild(slider, -1);
 
     const auto label = createWithSystemFont(toText(range.initial), build().DEFAULT_FONT, 26);
+    label->setOutline({0, 0, 0}, 1);
     label->setAnchor({0.5, 0.5});
     label->setPosition({slider->contentSize().width / 2, slider->contentSize().height / 2});
     slider->addChild(label);
+    slider->set("num", label);
 
     // Each slider of a node tells the values of all of them.
     if (!parent.get("val").table()) parent.set("val", make<Table>());

@@ -8,13 +8,9 @@ namespace quest {
 /// The value panel: shows live values side by side, read ten times a second, and sets them with sliders.
 class DebugValue : public Node {
 public:
-    /// What a slider covers, and where it starts.
+    /// What a slider covers, and where it starts. By name a list of up to three numbers.
     struct Range {
         double minimum = 0, maximum = 100, initial = 0;
-        template<class Visit>
-        void members(Visit&& visit) {
-            visit("minimum", minimum), visit("maximum", maximum), visit("initial", initial);
-        }
     };
     /// Gets the values of all sliders of a column.
     using Setter = std::function<void(const std::vector<double>& values)>;
@@ -60,6 +56,14 @@ private:
     std::vector<Handle<ScrollView>> columns;
     bool scroll_view_touchenable = true;
     bool scroll_view_show = true;
+};
+
+template<>
+struct Convert<DebugValue::Range> {
+    static DebugValue::Range fromValue(const Value& list) {
+        const DebugValue::Range usual;
+        return {list[1].number(usual.minimum), list[2].number(usual.maximum), list[3].number(usual.initial)};
+    }
 };
 
 }

@@ -187,10 +187,8 @@ Ref<Node> GmAdjustConfigPanel::makeField(const Ref<Table>& row, const Value& key
         addText(*line, captionOr(captions["Config_Gm_Sym_Name"][Value(entry)][key], key), 24, {0, LINE / 2});
     const auto box = addBox(*line, {200, LINE}, 20, {caption->contentSize().width + 10, LINE / 2});
     box->setText(fieldText(value));
-    box->on_event = [row, key, kind = value.type(), before = std::string()](EditBox& box,
-                                                                            EditBox::Event event) mutable {
-        if (event == EditBox::BEGAN) before = box.text();
-        if (event != EditBox::RETURNED || box.text() == before) return;
+    box->on_event = [row, key, kind = value.type()](EditBox& box, EditBox::Event event) {
+        if (event != EditBox::RETURNED || !box.isEdited()) return;
         const Value typed = readTyped(box.text(), kind);
         if (typed.isNothing()) return;
         row->set(key, typed);

@@ -147,7 +147,7 @@ Ref<Button> addGmButton(Node& parent, std::string_view caption, Point position, 
     button->title().setTextColour(colour.rgb());
     button->setPosition(position);
     button->on_touch = [tap = std::move(tap)](Node& node, Touch& touch) {
-        tap(static_cast<Button&>(node), touch);
+        if (tap) tap(static_cast<Button&>(node), touch);
     };
     parent.addChild(button, depth);
     return button;

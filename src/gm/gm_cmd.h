@@ -59,8 +59,6 @@ private:
     double touch_time = 0;
 };
 
-using ButtonTap = std::function<void(Button& button, Touch& touch)>;
-
 /// A plain button of the tools. It hands on every phase of a touch.
 Ref<Button> addGmButton(Node& parent, std::string_view caption, Point position, int depth, ButtonTap tap,
                         PaletteColour colour = 100, std::string_view frame = "common_1017");

@@ -14,6 +14,7 @@ namespace quest {
 namespace {
 
 constexpr double COLUMN = 112, ROW = 63, GAP = 4;
+constexpr double CAPTION_ROOM = GmPanel::button_width - 16; // a wider caption shrinks
 constexpr std::string_view CLICKS = "gm_cmd";
 
 Ref<Table> dataRows() {
@@ -30,9 +31,10 @@ size_t lengthOf(const Value& list) {
     return list.table() ? list.table()->length() : 0;
 }
 
-/// A caption that was never tapped stands out at the head of its list.
-int time2Color(double taps, size_t position) {
-    return taps == 0 && position == 0 ? 5 : 100;
+ButtonTap whenTapped(std::function<void(Button&)> tap) {
+    return [tap = std::move(tap)](Button& button, Touch& touch) {
+        if (touch.phase == Touch::ENDED) tap(button);
+    };
 }
 
 }
@@ -48,7 +50,7 @@ void GmPanel::build(Button& open_button) {
 
 void GmPanel::toggle() {
     if (!scroll_view) return;
-    if (!std::exchange(is_init_button, true)) init_button();
+    init_button();
     scroll_view->setVisible(!scroll_view->isVisible());
 }
 
@@ -57,17 +59,15 @@ void GmPanel::hide() {
 }
 
 void GmPanel::init_button() {
+    if (!scroll_view || std::exchange(is_init_button, true)) return;
     button_click_time = SaveLocalData::getInstance().readTableForKey(CLICKS);
 
-    Entries entries;
-    const auto addList = [&](const char* caption, Entries list) {
-        entries.push_back({caption, [this, list = std::move(list)](Button& button) {
-                               showGmList(button, list.size(), list);
-                           }});
-    };
-    addList("基礎功能", basicActions());
-    addList("自己常用", rows(frequentRows()));
-    entries.push_back({"修改配置", [](Button&) { GmCmd::getInstance().showConfigPanel(); }});
+    Entries entries = {
+        {"基礎功能", whenTapped([this, actions = basicActions()](Button& button) {
+             toggleList(button, actions.size(), actions);
+         })},
+        {"自己常用", whenTapped([this, ids = frequentRows()](Button& button) { showGmList(button, ids); })},
+        {"修改配置", whenTapped([](Button&) { GmCmd::getInstance().showConfigPanel(); })}};
 
     std::vector<std::pair<double, Value>> shown;
     const Ref<Table> list = dataRows();
@@ -75,28 +75,35 @@ void GmPanel::init_button() {
         if (!(row["is_show"] == Value(FALSE))) shown.emplace_back(id.number(), row);
     std::ranges::sort(shown, {}, &std::pair<double, Value>::first);
     for (const auto& [id, row] : shown)
-        entries.push_back({toText(row["tips"]), [this, row = row](Button& button) { tapRow(button, row); }});
+        entries.push_back(
+            {toText(row["tips"]), whenTapped([this, row = row](Button& button) { tapRow(button, row); })});
     addButtons(scroll_view->content(), entries, 5, view_in_height - GAP, 0);
 }
 
 GmPanel::Entries GmPanel::basicActions() const {
     Entries entries;
     for (const auto& action : DebugActions::LIST)
-        entries.push_back({std::string(action.caption),
-                           [run = action.run](Button&) { (GmCmd::getInstance().actions.*run)(); }});
+        entries.push_back({std::string(action.caption), whenTapped([run = action.run](Button&) {
+                               (GmCmd::getInstance().actions.*run)();
+                           })});
     return entries;
 }
 
-GmPanel::Entries GmPanel::rows(const Value& ids) {
+GmPanel::Entries GmPanel::entriesOf(const Value& list) {
     Entries entries;
-    for (size_t position = 1; position <= lengthOf(ids); ++position) {
-        const Value row = dataRows()->get(ids[position]);
+    for (size_t position = 1; position <= lengthOf(list); ++position) {
+        const Value item = list[position];
+        if (item.table()) {
+            entries.push_back({toText(item["name"]), fromValue<ButtonTap>(item["fun"])});
+            continue;
+        }
+        const Value row = dataRows()->get(item);
         if (row.isNothing()) break;
         const std::string caption = toText(row["tips"]);
-        entries.push_back({caption, [this, row, caption](Button& button) {
+        entries.push_back({caption, whenTapped([this, row, caption](Button& button) {
                                sendGmCommand(row["info"].text());
                                count(button, caption);
-                           }});
+                           })});
     }
     return entries;
 }
@@ -116,8 +123,8 @@ Value GmPanel::frequentRows() const {
 }
 
 void GmPanel::tapRow(Button& button, const Value& row) {
-    if (const size_t length = lengthOf(row["list"])) {
-        showGmList(button, length, rows(row["list"]));
+    if (lengthOf(row["list"]) > 0) {
+        showGmList(button, row["list"]);
     } else {
         if (last_sender) hideList(*last_sender);
         last_sender = nullptr;
@@ -129,10 +136,15 @@ void GmPanel::tapRow(Button& button, const Value& row) {
 
 void GmPanel::count(Button& button, const std::string& caption) {
     button_click_time->set(caption, taps(caption) + 1);
-    button.title().setTextColour(PaletteColour(time2Color(taps(caption), 0)).rgb());
+    button.title().setTextColour(PaletteColour(time2Color(taps(caption), 1)).rgb());
 }
 
-void GmPanel::showGmList(Button& sender, size_t count, const Entries& entries) {
+void GmPanel::showGmList(Button& sender, const Value& list) {
+    toggleList(sender, lengthOf(list), entriesOf(list));
+}
+
+void GmPanel::toggleList(Button& sender, size_t count, const Entries& entries) {
+    if (!scroll_view) return;
     Ref<Layout> list = sender.get("layout").object<Layout>();
     if (list)
         list->setVisible(!list->isVisible());
@@ -175,15 +187,20 @@ void GmPanel::addButtons(Node& parent, const Entries& entries, size_t columns, d
         const Entry& entry = entries[index];
         const Point place = {61 + COLUMN * static_cast<double>(index % columns),
                              top - ROW * static_cast<double>(index / columns)};
-        const auto tap = [tap = entry.tap](Button& button, Touch& touch) {
-            if (touch.phase == Touch::ENDED) tap(button);
-        };
-        const auto button =
-            addGmButton(parent, entry.caption, place, depth, tap, time2Color(taps(entry.caption), index),
-                        depth == 1 ? "common_1018" : "common_1017");
-        button->setAnchor({0.5, 1});
-        button->setContentSize({button_width, button_height});
+        addButtonList(parent, entry.caption, place, depth, entry.tap,
+                      time2Color(taps(entry.caption), index + 1));
     }
+}
+
+Ref<Button> GmPanel::addButtonList(Node& parent, std::string_view caption, Point position, int depth,
+                                   ButtonTap tap, PaletteColour colour) {
+    const auto button = addGmButton(parent, caption, position, depth, std::move(tap), colour,
+                                    depth == 1 ? "common_1018" : "common_1017");
+    button->setAnchor({0.5, 1});
+    button->setContentSize({button_width, button_height});
+    button->title().setScale(
+        std::min(1.0, CAPTION_ROOM / std::max(button->title().contentSize().width, 1.0)));
+    return button;
 }
 
 }

@@ -2,8 +2,12 @@
 
 #include "platform/nodes/button.h"
 #include "platform/nodes/scroll_view.h"
+#include "runtime/helpers/colours.h"
 
 namespace quest {
+
+/// Gets every phase of a touch.
+using ButtonTap = std::function<void(Button& button, Touch& touch)>;
 
 /// The panel of commands that hangs below the GM button. Most of them are rows of `Config.GmData.data_list`:
 /// tapped, a row sends its command to the server or opens the list of further rows that it names.
@@ -19,25 +23,34 @@ public:
     void toggle();
     void hide();
 
+    /// Makes the buttons, once.
+    void init_button();
+    /// Shows or hides the list that belongs to a button, and hides that of any other. The first call makes it
+    /// from ids of rows and from records {name, fun}, where `fun` is a ButtonTap.
+    void showGmList(Button& sender, const Value& list);
+    /// A button as those of the panel, with depth 1 as those of its lists. It hangs from the position.
+    static Ref<Button> addButtonList(Node& parent, std::string_view caption, Point position, int depth,
+                                     ButtonTap tap, PaletteColour colour);
+    /// The index of a caption's colour: one that was never tapped stands out at position 1.
+    static int time2Color(double taps, size_t position) { return taps == 0 && position == 1 ? 5 : 100; }
+
     Handle<ScrollView> scroll_view;
     /// Taps by caption; the rows that are tapped most stand in a list of their own from the next start on.
-    Ref<Table> button_click_time;
+    Ref<Table> button_click_time = make<Table>();
 
 private:
     struct Entry {
         std::string caption;
-        std::function<void(Button&)> tap;
+        ButtonTap tap;
     };
     using Entries = std::vector<Entry>;
 
-    void init_button();
     Entries basicActions() const;
-    /// The rows, up to one that isn't there.
-    Entries rows(const Value& ids);
+    /// Up to a row that isn't there.
+    Entries entriesOf(const Value& list);
     Value frequentRows() const;
 
-    /// Shows or hides the list that belongs to a button, and hides that of any other.
-    void showGmList(Button& sender, size_t count, const Entries& entries);
+    void toggleList(Button& sender, size_t count, const Entries& entries);
     Ref<Layout> buildList(Button& sender, size_t count, const Entries& entries);
     void addButtons(Node& parent, const Entries& entries, size_t columns, double top, int depth);
     void makeRoom(double height);

@@ -7,6 +7,7 @@
 #include "gm/debug_value.h"
 #include "gm/gm_cmd.h"
 #include "gm/value_texts.h"
+#include "platform/scene/touch.h"
 #include "runtime/view_manager.h"
 
 namespace quest {
@@ -17,6 +18,27 @@ void printValues(Args values) {
     std::string line;
     for (const Value& value : values) line += (line.empty() ? "" : "\t") + variableText(value);
     print(line);
+}
+
+void publishGmPanel(Publishing<GmCmd>& gm) {
+    gm.property("scroll_view", [](GmCmd& gm) { return gm.panel.scroll_view; })
+        .value("view_width", GmPanel::view_width)
+        .value("view_height", GmPanel::view_height)
+        .value("view_in_height", GmPanel::view_in_height)
+        .value("button_width", GmPanel::button_width)
+        .value("button_height", GmPanel::button_height)
+        .method("init_button", [](GmCmd& gm) { gm.panel.init_button(); })
+        .method("showGmList",
+                [](GmCmd& gm, Button& sender, const Value& list) { gm.panel.showGmList(sender, list); })
+        .method("addButtonList",
+                [](GmCmd&, Node& parent, std::string_view caption, double x, double y,
+                   std::optional<int> depth, ButtonTap tap, std::optional<PaletteColour> colour) {
+                    return GmPanel::addButtonList(parent, caption, {x, y}, depth.value_or(0), std::move(tap),
+                                                  colour.value_or(1));
+                })
+        .method("time2Color", [](GmCmd&, std::optional<double> taps, std::optional<size_t> position) {
+            return GmPanel::time2Color(taps.value_or(0), position.value_or(0));
+        });
 }
 
 void publishGmCmd(Names& names) {
@@ -41,7 +63,9 @@ void publishGmCmd(Names& names) {
         .method("handle10391", [](GmCmd& gm, const Value& data) { gm.messages.handle10391(data); })
         .method("handle1198", [](GmCmd& gm, const Value& data) { gm.messages.handle1198(data); })
         .method("req1190", [](GmCmd& gm) { gm.messages.req1190(); })
+        .method("lj", [](GmCmd& gm) { gm.actions.lj(); })
         .method("get_ping_time", [](const Value&) { return GmMessages::get_ping_time(); });
+    publishGmPanel(gm);
     for (const DebugActions::Action& action : DebugActions::LIST)
         gm.method(action.name, [run = action.run](GmCmd& gm) { (gm.actions.*run)(); });
     names.function("GmToStringEx", GmToStringEx);
@@ -85,6 +109,14 @@ void publishValuePanel(Names& names) {
                 [](const Value&, std::string_view name, const Value& target, std::function<Value()> get,
                    DebugValue::Setter set, std::vector<DebugValue::Range> ranges) {
                     DebugValue::add(name, target, std::move(get), std::move(set), std::move(ranges));
+                })
+        .method("addSlider",
+                [](const Value&, Node& parent, double x, double y, const Value& record, size_t number,
+                   DebugValue::Range range) {
+                    const auto set = [record](const std::vector<double>& values) {
+                        record["set_fun"](toValue(values));
+                    };
+                    DebugValue::addSlider(parent, {x, y}, set, number, range);
                 })
         .method("clearValue", &DebugValue::clearValue)
         .method("update", &DebugValue::update);

@@ -45,21 +45,24 @@ void VariableList::enter(const Value& key) {
     back_ = {};
 }
 
-void VariableList::toRoot() {
-    if (path_.empty()) return;
+bool VariableList::toRoot() {
+    if (path_.empty()) return false;
     back_ = path_.front();
     path_.clear();
+    return true;
 }
 
-void VariableList::toParent() {
-    if (path_.empty()) return;
+bool VariableList::toParent() {
+    if (path_.empty()) return false;
     back_ = path_.back();
     path_.pop_back();
+    return true;
 }
 
-void VariableList::back() {
+bool VariableList::back() {
     if (back_.isNothing()) return toParent();
     path_.push_back(std::exchange(back_, {}));
+    return true;
 }
 
 Value VariableList::table() {

@@ -10,12 +10,13 @@ public:
     /// Starts at the root of another table; nothing stands for the global table. Answers false for the same
     /// one.
     bool open(const Value& root);
-    /// Down into an entry, and up again.
+    /// Down into an entry.
     void enter(const Value& key);
-    void toRoot();
-    void toParent();
+    // Each answers whether there was anywhere to go.
+    bool toRoot();
+    bool toParent();
     /// Goes back and forth between a level and the one above it.
-    void back();
+    bool back();
 
     /// The table that the path leads to. Keys that no longer lead to one are dropped from the path.
     Value table();

@@ -19,6 +19,15 @@ void type(EditBox& box, std::string_view text) {
     theKeyboard().press(KEY_ENTER);
 }
 
+/// Those of a kind among the children of a node.
+template<class T>
+std::vector<T*> partsOf(const Node& node) {
+    std::vector<T*> parts;
+    for (const Ref<Node>& child : node.children())
+        if (auto* part = dynamic_cast<T*>(child.get())) parts.push_back(part);
+    return parts;
+}
+
 struct NodeInspectorTest : GmTest {
     Ref<Node> add(Node& parent, Size size) {
         const auto node = make<ColourLayer>(Colour(), size);
@@ -68,6 +77,48 @@ TEST_F(NodeInspectorTest, TouchesPickAndKeysMoveWhileItIsOpen) {
     EXPECT_EQ(inspector.obj.get(), panel.get());
 }
 
+TEST_F(NodeInspectorTest, AppliesOnlyATextThatWasChanged) {
+    const auto node = add(layer, {50, 50});
+    node->setScale(2);
+    EditBox& width = *partsOf<EditBox>(*DebugUIHelper::getInstance(node.get()).container).front();
+    type(width, "100"); // as it stands
+    EXPECT_EQ(node->contentSize().width, 50);
+    type(width, "80");
+    EXPECT_EQ(node->contentSize().width, 80);
+}
+
+TEST_F(NodeInspectorTest, LeavesItsBorderOnlyWithTheSelection) {
+    const auto first = add(layer, {50, 50}), second = add(layer, {50, 50});
+    auto& inspector = DebugUIHelper::getInstance(first.get());
+    EXPECT_TRUE(first->get("draw_border").object<DrawingNode>());
+    inspector.setNewObj(second.get());
+    EXPECT_FALSE(first->get("draw_border"));
+    EXPECT_TRUE(second->get("draw_border"));
+    inspector.close();
+    EXPECT_FALSE(second->get("draw_border"));
+}
+
+TEST_F(NodeInspectorTest, HasItsRowsWithinItsPanel) {
+    const Layout& panel = *DebugUIHelper::getInstance(gm().open_button.get()).container;
+    EXPECT_EQ(panel.contentSize(), (Size{320, 460}));
+    for (const Label* label : partsOf<Label>(panel)) {
+        const Rect box = label->boundingBox();
+        EXPECT_TRUE(box.x >= 0 && box.y >= 0 && box.right() <= 320 && box.top() <= 460) << label->text();
+    }
+}
+
+TEST_F(GmTest, VariableBrowserKeepsItsFilterWhereThereIsNowhereToGo) {
+    auto& browser = DebugUIVar::getInstance();
+    type(*browser.finder, "Debug");
+    for (const Button* way : partsOf<Button>(*browser.container))
+        if (!way->children().empty()) tap(*way); // all but the cross, which has no title
+    EXPECT_EQ(browser.finder->text(), "Debug");
+
+    browser.variables.enter("Config");
+    tap(*partsOf<Button>(*browser.container).front()); // "root"
+    EXPECT_EQ(browser.finder->text(), "");
+}
+
 TEST_F(GmTest, VariableBrowserEditsTheTableItself) {
     const auto table = Table::record({{"count", 5}, {"title", "a"}});
     auto& browser = DebugUIVar::getInstance();
@@ -95,6 +146,15 @@ TEST_F(GmTest, DataEditorWritesIntoTheLoadedRow) {
     const Node& field = *editor.fields->getCellByIndex(1)->children()[0];
     type(static_cast<EditBox&>(*field.children()[1]), "星級");
     EXPECT_EQ(rows[3]["tips"], Value("星級"));
+    type(static_cast<EditBox&>(*field.children()[1]), "");
+    EXPECT_EQ(rows[3]["tips"], Value(""));
+
+    const Value list = rows[3]["list"];
+    EditBox& untouched = *partsOf<EditBox>(*editor.fields->getCellByIndex(4)->children()[0]).front();
+    ASSERT_TRUE(untouched.text().starts_with("{"));
+    type(untouched, std::string(untouched.text()));
+    EXPECT_EQ(rows[3]["list"], list) << "it is still the same table";
+
     editor.showChangeCfgListByKey("none");
     EXPECT_EQ(editor.fields->NumberOfCells(), 4u);
 }
@@ -111,6 +171,20 @@ TEST_F(GmTest, ValuePanelShowsAndSetsLiveValues) {
     theTouches().move({500, 450});
     theTouches().end({500, 450});
     EXPECT_EQ(speed, 2.5);
+}
+
+TEST_F(GmTest, SlidersTakeTheirRangesAsLists) {
+    auto& script = game.the<Script>();
+    script.run(R"(target, holder = {}, Node.New()
+                  DebugValue:add("a", target, nil, nil, {{0.5, 2.5, 1}, {}})
+                  ViewManager.gm_layer:addChild(DebugValue:create())
+                  DebugValue:addSlider(holder, 50, 0, {set_fun = function(values) size = values[1] end}, 1, {2, 4}))");
+    theTouches().begin({298, 450});
+    theTouches().move({500, 450});
+    theTouches().end({500, 450});
+    EXPECT_EQ(script.evaluate("table.concat(target.a, ' ')"), Value("2.5 0"));
+    script.run("holder.children[1].on_slide(50)");
+    EXPECT_EQ(script.evaluate("size .. ' ' .. holder.children[1].num.text"), Value("3 3"));
 }
 
 TEST_F(GmTest, ValuesMayComeAndGoWhileTheyAreRead) {

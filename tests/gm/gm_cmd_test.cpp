@@ -118,6 +118,16 @@ TEST_F(GmCmdTest, ThePingTellsHowLongTheServerTookToAnswer) {
     EXPECT_EQ(sent.size(), 1u);
 }
 
+TEST_F(GmCmdTest, ShowsAModelThatIsThereAndLeavesOthersToTheServer) {
+    const Node& scene = *ViewManager::getInstance().getMainScene();
+    const size_t before = scene.children().size();
+    run("H99999 hurt");
+    EXPECT_EQ(scene.children().size(), before + 1);
+    EXPECT_EQ(lastSent(), "none");
+    run("H10505 attack");
+    EXPECT_EQ(lastSent(), "10399 H10505 attack");
+}
+
 TEST_F(GmCmdTest, ChatCodesShowTheButton) {
     EXPECT_FALSE(gm().show_from_chat("@ " + build().GM_BUTTON_CODE));
     EXPECT_FALSE(gm().show_from_chat("@"));

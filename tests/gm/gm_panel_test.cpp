@@ -1,9 +1,26 @@
 #include "fixture.h"
 
+#include "gm/script.h"
 #include "runtime/device/save_local_data.h"
+#include "services/feature_functions.h"
+#include "window/widgets/custom_combox.h"
+
+#include <cmath>
 
 namespace quest {
 namespace {
+
+/// How well a text stands out from what is drawn just inside the left edge of a node: 1 to 21.
+double contrast(const Label& text, const Node& behind) {
+    const auto light = [](Colour colour) {
+        const auto linear = [](double part) { return std::pow(part / 255, 2.2); };
+        return 0.05 + 0.2126 * linear(colour.r) + 0.7152 * linear(colour.g) + 0.0722 * linear(colour.b);
+    };
+    const Point pixel = theScreen().toPixel(behind.toWorld({9, behind.contentSize().height / 2}));
+    const double ratio =
+        light(text.textColour()) / light(theScreen().frame().pixel(int(pixel.x), int(pixel.y)));
+    return std::max(ratio, 1 / ratio);
+}
 
 struct GmPanelTest : GmTest {
     GmPanelTest() { tap(*gm().open_button); }
@@ -50,6 +67,51 @@ TEST_F(GmPanelTest, EveryCommandOfALongListCanBeReached) {
     view.scrollToPercentVertical(100);
     tapButton("玄護5星");
     EXPECT_TRUE(lastSent().starts_with("10399 獲取物品 14050201 1"));
+}
+
+TEST_F(GmPanelTest, CaptionsFitTheirButtonsAndCanBeRead) {
+    constexpr double READABLE = 4.5;
+    tapButton("基礎功能");
+    const auto camps =
+        make<CustomCombox>(CustomComboxOptions{.parent = gm().root_wnd.get(), .combox_size = Size{200, 46}});
+    camps->setPosition({200, 200});
+    camps->setSkinType(1);
+    camps->setComboxArray({{"水系"}});
+    theClock().step();
+    for (const char* caption : {"基礎功能", "修改配置", "軟重啟", "紋理信息"})
+        EXPECT_GT(contrast(button(caption)->title(), *button(caption)), READABLE) << caption;
+    EXPECT_GT(contrast(*camps->select_label, *camps), READABLE);
+
+    for (const DebugActions::Action& action : DebugActions::LIST)
+        EXPECT_LT(button(action.caption)->title().boundingBox().width, GmPanel::button_width - 10)
+            << action.caption;
+}
+
+TEST_F(GmTest, ThePanelIsThereByName) {
+    auto& script = game.the<Script>();
+    script.run(R"(GmCmd:init_button()  GmCmd:init_button()
+                  local function open(sender) GmCmd:showGmList(sender, {84, {name = "own", fun = function() tapped = true end}}) end
+                  GmCmd:addButtonList(GmCmd.scroll_view.content, "more", 509, 490, 0, function(sender)
+                      if not sender.layout then open(sender) end
+                  end, GmCmd:time2Color(nil, 1)))");
+    EXPECT_EQ(script.evaluate("table.concat({GmCmd.view_width, GmCmd.view_height, GmCmd.view_in_height, "
+                              "GmCmd.button_width, GmCmd.button_height, GmCmd:time2Color(3, 1), "
+                              "GmCmd:time2Color(nil, 2)}, ' ')"),
+              Value("620 360 750 102 59 100 100"));
+    tap(*gm().open_button);
+    EXPECT_EQ(button("more")->title().textColour(), PaletteColour(5).rgb());
+    tap(*button("more"));
+    gm().panel.scroll_view->scrollToPercentVertical(50);
+    tap(*button("own"));
+    EXPECT_EQ(game.names.get("tapped"), Value(true));
+    tap(*button("戰鬥勝利"));
+    EXPECT_EQ(lastSent(), "10399 戰鬥結果 1");
+
+    const auto filtered = make<Node>();
+    gm().root_wnd->addChild(filtered);
+    FeatureFunctions::getInstance().filterTest = [=] { return std::vector{filtered}; };
+    script.run("GmCmd:lj()  GmCmd:lj()");
+    EXPECT_FALSE(filtered->parent());
 }
 
 TEST_F(GmPanelTest, AFingerDragsTheButtonOnlyAfterASecond) {

@@ -115,6 +115,7 @@ void EditBox::exited() {
 }
 
 void EditBox::focusChanged(bool focused) {
+    if (focused) text_at_focus_ = text_;
     composition_.clear();
     mark_->stopAllActions();
     mark_->setVisible(focused);

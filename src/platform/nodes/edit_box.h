@@ -35,6 +35,8 @@ public:
     /// A tap on the box focuses it too, and one beside it takes the focus away.
     void focus();
     bool isFocused() const;
+    /// Whether the text is another one than when the box was last focused.
+    bool isEdited() const { return text_ != text_at_focus_; }
     std::function<void(EditBox&, Event)> on_event;
 
 protected:
@@ -55,6 +57,7 @@ private:
     void show();
 
     std::string text_;
+    std::string text_at_focus_;
     std::string composition_;
     size_t caret_ = 0; // a position in the text
     size_t max_length_ = 0;

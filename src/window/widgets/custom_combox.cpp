@@ -35,6 +35,7 @@ void CustomCombox::setSkinType(int type) {
     type_index = type;
     initComBoxView(PathTool::getResFrame("common", "common_1048"),
                    PathTool::getResFrame("common", "common_arrow2"));
+    combox_bg->setColour({120, 90, 75}); // the frame is light, for dark texts; this one is white
 }
 
 void CustomCombox::initComBoxView(const std::string& background, const std::string& arrow) {

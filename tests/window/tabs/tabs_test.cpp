@@ -100,6 +100,18 @@ TEST_F(TabsTest, ASelectionMadeByTheCallbackStands) {
     EXPECT_EQ(tabs->getSelectIndex(), 1u);
 }
 
+TEST_F(TabsTest, ForTheCallbackTheTabBeforeIsStillTheSelectedOne) {
+    const auto tabs = make<TabSelectBar>(bar());
+    tabs->setChangeItemByIndex([&](std::optional<size_t>) {
+        calls.push_back("from " + std::to_string(tabs->getSelectIndex()));
+        tabs->setSelectByIndex(1);
+    });
+    tabs->setSelectByIndex(2);
+    EXPECT_EQ(calls, (Calls{"1", "from 1"}));
+    EXPECT_EQ(titles(*tabs), "ABA");
+    EXPECT_EQ(tabs->getSelectIndex(), 2u);
+}
+
 TEST_F(TabsTest, RedPointsAndTheirNumbersGoTogether) {
     const auto tabs = make<TabSelectBar>(bar());
     tabs->setCircleNumByName(1, 150);
