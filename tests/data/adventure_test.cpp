@@ -1,5 +1,9 @@
 #include "data/fixture.h"
+#include "data/helpers/goods.h"
+#include "data/helpers/texts.h"
 
+#include <algorithm>
+#include <map>
 #include <set>
 
 using namespace quest;
@@ -9,25 +13,17 @@ namespace {
 
 using AdventureTest = DataTest;
 
-enum Slot { Boss = 0, Placeholder = 6, Riddles = 9, Sage = 14, Encounter = 15 };
+enum Slot { BOSS = 0, PLACEHOLDER = 6, RIDDLES = 9, SAGE = 14, ENCOUNTER = 15 };
 
-int whole(const Value& value) {
-    return static_cast<int>(value.number());
-}
-
-int eventId(const Value& floor, Slot slot) {
-    return 100000 + whole(floor) * 100 + slot;
-}
-
-auto characters(const Value& text) {
-    return std::ranges::count_if(text.text(), [](char byte) { return (byte & 0xc0) != 0x80; });
+int64_t eventId(const Value& floor, Slot slot) {
+    return 100000 + floor.integer() * 100 + slot;
 }
 
 }
 
 TEST_F(AdventureTest, EveryFloorCanBePlayedThrough) {
     const Value events = table("AdventureData.data_adventure_event");
-    std::map<int, int> guards;
+    std::map<int64_t, int> guards;
     for (const auto& [id, event] : entries(events)) {
         SCOPED_TRACE(toText(id));
         EXPECT_EQ(event["evt_id"], id);
@@ -35,14 +31,14 @@ TEST_F(AdventureTest, EveryFloorCanBePlayedThrough) {
         EXPECT_EQ(event["unit_id"] != 0, event["power"] == 1);
         if (event["lock"] != 1) continue;
         EXPECT_NE(event["unit_id"], 0) << "nothing to beat, so the cells around stay locked";
-        ++guards[(whole(id) - 100000) / 100];
+        ++guards[(id.integer() - 100000) / 100];
     }
     for (const auto& [floor, row] : entries(table("AdventureData.data_floor_reward"))) {
         SCOPED_TRACE(toText(floor));
-        EXPECT_GT(guards[whole(floor)], 0);
-        EXPECT_EQ(events[eventId(floor, Placeholder)]["effect"][1][1], eventId(floor, Boss));
+        EXPECT_GT(guards[floor.integer()], 0);
+        EXPECT_EQ(events[eventId(floor, PLACEHOLDER)]["effect"][1][1], eventId(floor, BOSS));
         EXPECT_TRUE(table("AdventureData.data_battle_res")[floor]);
-        for (const Slot slot : {Sage, Encounter})
+        for (const Slot slot : {SAGE, ENCOUNTER})
             EXPECT_TRUE(table("AdventureData.data_adventure_npc_data")[eventId(floor, slot)]);
     }
 }
@@ -51,7 +47,7 @@ TEST_F(AdventureTest, EachRightAnswerAddsTheSameReward) {
     const Value events = table("AdventureData.data_adventure_event");
     for (const auto& [floor, row] : entries(table("AdventureData.data_floor_reward"))) {
         SCOPED_TRACE(toText(floor));
-        const Value tiers = events[eventId(floor, Riddles)]["effect"];
+        const Value tiers = events[eventId(floor, RIDDLES)]["effect"];
         for (int right = 1; right <= 3; ++right) {
             EXPECT_EQ(tiers[right][1], right);
             for (const Value& pair : rows(tiers[1][2]))
@@ -60,17 +56,17 @@ TEST_F(AdventureTest, EachRightAnswerAddsTheSameReward) {
     }
 }
 
-TEST_F(AdventureTest, BuffsStateWhatTheyGrant) {
-    const auto expectStated = [](const Value& buffs, const Value& text) {
+TEST_F(AdventureTest, BuffsTellWhatTheyGrant) {
+    const auto expectTold = [](const Value& buffs, const Value& text) {
         for (const Value& buff : rows(buffs)) {
             const Value per_mille = table("BuffData.data_get_buff_data")[buff[1]]["effect"][1][2];
             EXPECT_TRUE(mentions(text, toText(per_mille.number() / 10) + "%")) << toText(text);
         }
     };
     for (const Value& bonus : rows(table("AdventureData.data_buff")))
-        expectStated(bonus["buffs"], bonus["desc"]);
-    for (const Value& event : rows(table("AdventureData.data_adventure_event")))
-        if (event["evt_type"] == 8) expectStated(event["effect"], event["desc"]);
+        expectTold(bonus["buffs"], bonus["desc"]);
+    for (const Value& event : where("evt_type", 8, rows(table("AdventureData.data_adventure_event"))))
+        expectTold(event["effect"], event["desc"]);
 }
 
 TEST_F(AdventureTest, RiddlesFitTheirWindowAndOfferARealChoice) {
@@ -96,19 +92,18 @@ TEST_F(AdventureTest, RiddlesFitTheirWindowAndOfferARealChoice) {
 }
 
 TEST_F(AdventureTest, RiddlesAboutTheGameOfferWhatItsDataSays) {
-    const Value heroes = table("PartnerData.data_partner_const");
     const std::pair<int, Value> facts[] = {
         {50389, table("PartnerData.data_partner_star")["10505_5"]["lev_max"]},
-        {50396, heroes["return_star"]["val"]},
-        {50398, table("FormationData.data_form_cost")["lineup_max"]["val"]},
+        {50396, setting("PartnerData.data_partner_const", "return_star")},
+        {50398, setting("FormationData.data_form_cost", "lineup_max")},
         {50400, table("FormationData.data_form_data")[1]["name"]},
-        {50404, heroes["artifact_one"]["val"][2]},
-        {50416, table("RecruitData.data_partnersummon_const")["common_time"]["val"]},
-        {50419, table("DungeonStoneData.data_const")["free_num"]["val"]},
+        {50404, setting("PartnerData.data_partner_const", "artifact_one")[2]},
+        {50416, setting("RecruitData.data_partnersummon_const", "common_time")},
+        {50419, setting("DungeonStoneData.data_const", "free_num")},
         {50433, table("AdventureData.data_skill_data")[2]["name"]},
     };
     for (const auto& [id, fact] : facts) {
-        const auto options = rows(table("AdventureData.data_adventure_kind_answer")[id]);
+        const Rows options = rows(table("AdventureData.data_adventure_kind_answer")[id]);
         EXPECT_EQ(std::ranges::count(options, Value(toText(fact))), 1) << id << " lacks " << toText(fact);
     }
 }
@@ -131,17 +126,17 @@ TEST_F(AdventureTest, AnOptionKnowsItsPlaceAndRepeatsTheLineOfItsPrompt) {
 }
 
 TEST_F(AdventureTest, AMineFloorShowsItsPoorestMineAndNoTwoMinesShareAPlace) {
-    constexpr int crystal = 32;
-    std::map<int, double> least, shown;
-    std::set<std::pair<int, int>> places;
+    constexpr int CRYSTAL = 32;
+    std::map<int64_t, double> least, shown;
+    std::set<std::pair<int64_t, int64_t>> places;
     for (const auto& [id, mine] : entries(table("AdventureMineData.data_mine_data"))) {
         EXPECT_EQ(mine["id"], id);
-        const int floor = (whole(id) - 100000) / 100;
-        EXPECT_TRUE(places.emplace(floor, whole(mine["pos"][1])).second) << toText(id);
-        const double output = countOf(crystal, mine["hook_items"]);
+        const int64_t floor = (id.integer() - 100000) / 100;
+        EXPECT_TRUE(places.emplace(floor, mine["pos"][1].integer()).second) << toText(id);
+        const double output = countOf(CRYSTAL, mine["hook_items"]);
         least[floor] = least.contains(floor) ? std::min(least[floor], output) : output;
     }
     for (const auto& [floor, row] : entries(table("AdventureMineData.data_floor_data")))
-        shown[whole(floor)] = countOf(crystal, row["min_produce"]);
+        shown[floor.integer()] = countOf(CRYSTAL, row["min_produce"]);
     EXPECT_EQ(shown, least);
 }

@@ -1,7 +1,11 @@
 #include "data/fixture.h"
+#include "data/helpers/bands.h"
+#include "data/helpers/goods.h"
+#include "data/helpers/texts.h"
 #include "value/writer.h"
 
 #include <set>
+#include <unordered_set>
 
 using namespace quest;
 using namespace quest::test;
@@ -13,27 +17,6 @@ using ChapterDungeonTest = DataTest;
 using TrialTest = DataTest;
 using HeavenDungeonTest = DataTest;
 using BossTest = DataTest;
-
-const std::string CAMPS[] = {"", "水", "火", "風", "光", "暗"};
-
-std::string campName(const Value& camp) {
-    return CAMPS[static_cast<int>(camp.number())];
-}
-
-/// Holds that rank bands begin at the first rank, leave no gap, and pay less further down.
-void expectRankBands(const Value& bands, const char* first, const char* last, const char* reward) {
-    Value above;
-    for (const Value& band : rows(bands)) {
-        SCOPED_TRACE(toText(band[first]));
-        EXPECT_EQ(band[first].number(), above ? above[last].number() + 1 : 1);
-        EXPECT_GE(band[last].number(), band[first].number());
-        if (above) {
-            for (const Value& pair : rows(band[reward]))
-                EXPECT_LT(pair[2].number(), countOf(pair[1], above[reward]));
-        }
-        above = band;
-    }
-}
 
 }
 
@@ -47,15 +30,15 @@ TEST_F(CampaignTest, TheStagesFormOneChainThroughTheChapters) {
             ASSERT_EQ(id, next);
             const Value stage = stages[id];
             EXPECT_EQ(stage["id"], id);
-            EXPECT_EQ(stage["floor"], Value(++floor));
-            EXPECT_EQ(stage["name"].text(), toText(chapter_name) + std::to_string(floor));
+            EXPECT_EQ(stage["floor"], ++floor);
+            EXPECT_EQ(stage["name"].text(), toText(chapter_name) + toText(floor));
             EXPECT_EQ(stage["chapter_id"], chapter) << floor;
-            EXPECT_EQ(stage["is_big"], Value(floor % 5 == 0 ? 1 : 0)) << floor;
+            EXPECT_EQ(stage["is_big"], floor % 5 == 0 ? 1 : 0) << floor;
             EXPECT_EQ(stage["is_big"], entry["is_big"]) << floor;
             next = stage["next_id"];
         }
     }
-    EXPECT_EQ(next, Value(0));
+    EXPECT_EQ(next, 0);
     EXPECT_EQ(std::ssize(rows(stages)), floor);
 }
 
@@ -100,7 +83,7 @@ TEST_F(ChapterDungeonTest, EachKindIsOneChainOfStagesThatStandOnNodes) {
         EXPECT_EQ(twin["link_id"], id);
         EXPECT_EQ(twin["open_lev"], chapter["open_lev"]);
 
-        const std::vector<Value> stages = rows(table("DunChapterData.data_dungeon_list")[id]);
+        const Rows stages = rows(table("DunChapterData.data_dungeon_list")[id]);
         EXPECT_EQ(rows(chapter["award"]).back()[1].number(), 3 * stages.size()) << "stars of the last tier";
         for (const Value& stage : stages) {
             EXPECT_EQ(stage["id"], std::exchange(next[chapter["type"] == 1], stage["next_id"]));
@@ -108,7 +91,7 @@ TEST_F(ChapterDungeonTest, EachKindIsOneChainOfStagesThatStandOnNodes) {
             EXPECT_TRUE(map[Value("pos_" + toText(stage["map_pos"]))][1]) << toText(stage["id"]);
         }
     }
-    for (const Value& end : next) EXPECT_EQ(end, Value(0));
+    for (const Value& end : next) EXPECT_EQ(end, 0);
 }
 
 TEST_F(ChapterDungeonTest, AGuideRewardWaitsForTheLastStageOfItsChapter) {
@@ -130,19 +113,19 @@ TEST_F(TrialTest, TheTowersNeverRecommendLessPowerHigherUp) {
 }
 
 TEST_F(TrialTest, EveryFifthEndlessStagePaysUpToTheLast) {
-    const Value limits = table("EndlessData.data_const");
     for (const auto& [trial, rewards] : entries(table("EndlessData.data_first_data"))) {
         SCOPED_TRACE(toText(trial));
         int stage = 0;
         double experience = 0;
         for (const Value& reward : rows(rewards)) {
-            EXPECT_EQ(reward["limit_id"], Value(stage += 5));
+            EXPECT_EQ(reward["limit_id"], stage += 5);
             if (const double paid = countOf(22, reward["items"])) {
                 EXPECT_GT(paid, std::exchange(experience, paid)) << stage;
             }
         }
         const bool is_element_trial = bool(table("EndlessData.data_new_type")[trial]);
-        EXPECT_EQ(Value(stage), limits[is_element_trial ? "new_max_roundnum" : "max_roundnum"]["val"]);
+        EXPECT_EQ(setting("EndlessData.data_const", is_element_trial ? "new_max_roundnum" : "max_roundnum"),
+                  stage);
     }
 }
 
@@ -160,8 +143,7 @@ TEST_F(HeavenDungeonTest, StagesGrowStrongerAndPreviewWhatTheyPay) {
             EXPECT_EQ(rows(stage["unit_id"]).size(), order == count ? 2u : 1u);
             for (const Value& unit : rows(stage["unit_id"])) EXPECT_TRUE(units.insert(unit).second);
             EXPECT_EQ(toLiteral(stage["show_award"]), toLiteral(stage["auto_award"]));
-            for (const Value& pair : rows(stage["f_award"]))
-                EXPECT_EQ(countOf(pair[1], stage["f_show_award"]), pair[2].number());
+            expectPartOf(stage["f_award"], goodsOf(stage["f_show_award"]));
         }
     }
 }
@@ -237,6 +219,11 @@ TEST_F(BossTest, ATempleHasBossesOfItsCampAndFavoursTheCampThatItsFloorsAskFor) 
 }
 
 TEST_F(BossTest, EveryRankHasOneBandAndABetterRankPaysMore) {
-    expectRankBands(table("ElementTempleData.data_award"), "min", "max", "items");
-    expectRankBands(table("OracleData.data_rank_list"), "rank2", "rank1", "award");
+    const Rows temples = rows(table("ElementTempleData.data_award"));
+    expectGapless(temples);
+    expectEachPaysLess(temples, "items");
+
+    const Rows oracle = rows(table("OracleData.data_rank_list"));
+    expectGapless(oracle, {.from = "rank2", .to = "rank1"});
+    expectEachPaysLess(oracle, "award");
 }

@@ -1,8 +1,10 @@
 #include "data/fixture.h"
+#include "data/helpers/bands.h"
+#include "data/helpers/goods.h"
+#include "data/helpers/texts.h"
 
 #include <algorithm>
 #include <map>
-#include <regex>
 #include <set>
 
 using namespace quest;
@@ -10,39 +12,13 @@ using namespace quest::test;
 
 namespace {
 
-bool alike(const Value& one, const Value& other) {
-    if (!one.table() || !other.table()) return one == other;
-    return rows(one).size() == rows(other).size() &&
-           std::ranges::all_of(entries(one),
-                               [&](const auto& entry) { return alike(entry.second, other[entry.first]); });
-}
-
-/// The numbers that a text states: in digits, where "20W" is 200000, and the small ones in words.
-std::set<double> numbersIn(const Value& text) {
-    static const std::regex number("<[^>]*>|(\\d+)(W?)|十五|二十|三十|十|五|一");
-    static const std::map<std::string, double> words{{"一", 1},    {"五", 5},    {"十", 10},
-                                                     {"十五", 15}, {"二十", 20}, {"三十", 30}};
-    const std::string written(text.text());
-    std::set<double> numbers;
-    for (std::sregex_iterator match(written.begin(), written.end(), number), end; match != end; ++match) {
-        if ((*match)[1].matched) numbers.insert(std::stod(match->str(1)) * (match->length(2) ? 10000 : 1));
-        if (words.contains(match->str())) numbers.insert(words.at(match->str()));
-    }
-    return numbers;
-}
-
-/// The rows of a table of bands from the lowest on. They must follow each other from 1 without gap or
-/// overlap.
-std::vector<Value> gaplessBands(const Value& table) {
-    std::vector<Value> bands = rows(table);
-    std::ranges::sort(bands, {}, [](const Value& band) { return band["min"].number(); });
-    double next = 1;
-    for (const Value& band : bands) {
-        EXPECT_EQ(band["min"].number(), next);
-        EXPECT_GE(band["max"].number(), next);
-        next = band["max"].number() + 1;
-    }
-    return bands;
+/// The texts of these events spell some small numbers out.
+bool namesOrSpells(const Value& text, int64_t number) {
+    static const std::regex NUMERAL("十五|二十|三十|十|五|一");
+    static const std::map<int64_t, std::string> WORDS = {{1, "一"},    {5, "五"},    {10, "十"},
+                                                         {15, "十五"}, {20, "二十"}, {30, "三十"}};
+    if (namesNumber(text, number)) return true;
+    return WORDS.contains(number) && std::ranges::count(matchesIn(text, NUMERAL), WORDS.at(number)) > 0;
 }
 
 struct ChallengesTest : DataTest {
@@ -58,8 +34,8 @@ struct ActivityTargetsTest : DataTest {
 
 struct TaskChainsTest : DataTest {
     /// Each chain as the rows that its list names.
-    std::vector<std::vector<Value>> chains() const {
-        std::vector<std::vector<Value>> chains;
+    std::vector<Rows> chains() const {
+        std::vector<Rows> chains;
         for (const auto& [run, lists] : entries(runs)) {
             for (const Value& list : rows(lists)) {
                 chains.emplace_back();
@@ -68,16 +44,14 @@ struct TaskChainsTest : DataTest {
         }
         return chains;
     }
-    Value stepOf(const Value& run, const Value& id) const {
-        return steps[Value(toText(run) + "_" + toText(id))];
-    }
+    Value stepOf(const Value& run, const Value& id) const { return steps[joined(run, id)]; }
 
     /// The number that a step is about: a stage to clear, or else its count.
-    static double goalOf(const Value& step) {
+    static int64_t goalOf(const Value& step) {
         const Value condition = step["progress"][1];
         const std::string_view label = condition["cli_label"].text();
         const bool is_stage = label.starts_with("evt_pass_") || label == "evt_expedition_fight";
-        return condition[is_stage ? "target" : "target_val"].number();
+        return condition[is_stage ? "target" : "target_val"].integer();
     }
 
     const Value steps = table("HolidayLantermAdventureData.data_lanterm_adventure");
@@ -106,22 +80,15 @@ TEST_F(ChallengesTest, TheFestivalTrialPaysByLayerAndTellsItsEffects) {
 }
 
 TEST_F(ChallengesTest, ShowcasesPromiseWhatTheEventPays) {
-    const auto paid = [](const Value& item, const char* name, const char* field) {
-        double count = 0;
-        for (const Value& row : rows(table(name))) count += countOf(item, row[field]);
-        return count;
-    };
-    for (const Value& shown : rows(table("HolidayBossData.data_const")["action_pre_reward"]["val"])) {
-        if (shown[1] == Value(55806)) continue; // the medal of the ranking, which the server keeps
-        EXPECT_EQ(paid(shown[1], "HolidayBossData.data_reward_info", "items"), shown[2].number());
-    }
-    const Value first_place = table("HolidayPractiseTowerData.data_rank_reward")[1]["items"];
-    for (const Value& shown : rows(table("HolidayPractiseTowerData.data_const")["item_show"]["val"])) {
-        EXPECT_GE(paid(shown[1], "HolidayPractiseTowerData.data_tower", "reward") +
-                      countOf(shown[1], first_place),
-                  shown[2].number())
-            << toText(shown[1]);
-    }
+    constexpr int MEDAL = 55806; // of the ranking, which the server keeps
+    Goods paid = goodsOf(rows(table("HolidayBossData.data_reward_info")), "items");
+    for (const auto& [item, count] : goodsOf(setting("HolidayBossData.data_const", "action_pre_reward")))
+        EXPECT_TRUE(item == MEDAL || paid[item] == count) << item;
+
+    paid = goodsOf(rows(table("HolidayPractiseTowerData.data_tower")), "reward");
+    add(paid, table("HolidayPractiseTowerData.data_rank_reward")[1]["items"]);
+    for (const auto& [item, count] : goodsOf(setting("HolidayPractiseTowerData.data_const", "item_show")))
+        EXPECT_GE(paid[item], count) << item;
 }
 
 TEST_F(ChallengesTest, TheRealmTakesItsLineUpFromTheRoundAndItsStrengthFromTheDifficulty) {
@@ -132,9 +99,9 @@ TEST_F(ChallengesTest, TheRealmTakesItsLineUpFromTheRoundAndItsStrengthFromTheDi
             for (int difficulty = 1; difficulty <= 10; ++difficulty) {
                 SCOPED_TRACE(testing::Message() << round << '/' << difficulty << '/' << number);
                 const Value stage = realmStage(round, difficulty, number);
-                ASSERT_EQ(stage["order_id"], Value(number));
-                EXPECT_EQ(stage["order_type"], Value((number + 4) / 5));
-                EXPECT_EQ(stage["sort_id"], Value((number - 1) % 5 + 1));
+                ASSERT_EQ(stage["order_id"], number);
+                EXPECT_EQ(stage["order_type"], (number + 4) / 5);
+                EXPECT_EQ(stage["sort_id"], (number - 1) % 5 + 1);
                 for (const char* field : {"head_id", "name", "add_skill_decs"})
                     EXPECT_TRUE(alike(stage[field], realmStage(round, 1, number)[field])) << field;
                 const Value in_first_round = realmStage(1, difficulty, number);
@@ -171,54 +138,52 @@ TEST_F(ChallengesTest, EachBossOfTheRealmEarnsASettlementThatGrowsWithTheDifficu
         for (int zone = 1; zone <= 3; ++zone) {
             SCOPED_TRACE(testing::Message() << difficulty << '/' << zone);
             const Value settlement = settlements[difficulty][zone];
-            EXPECT_EQ(settlement["order_id"], Value(zone * 5));
-            if (difficulty == 1) continue;
-            for (const Value& easier : rows(settlements[difficulty - 1][zone]["reward"]))
-                EXPECT_GT(countOf(easier[1], settlement["reward"]), easier[2].number());
+            EXPECT_EQ(settlement["order_id"], zone * 5);
+            if (difficulty > 1) expectLess(settlements[difficulty - 1][zone]["reward"], settlement["reward"]);
         }
     }
 }
 
 TEST_F(ChallengesTest, EveryRankAndEveryDamageFindsOneBand) {
     const Value tower_ranks = table("HolidayPractiseTowerData.data_rank_reward");
-    EXPECT_EQ(gaplessBands(tower_ranks).back()["max"],
-              table("HolidayPractiseTowerData.data_const")["holiday_practise_tower_max_rank"]["val"]);
+    const Value last_rank = setting("HolidayPractiseTowerData.data_const", "holiday_practise_tower_max_rank");
+    expectGapless(rows(tower_ranks), {.last = last_rank.integer()});
     for (const auto& [key, band] : entries(tower_ranks)) EXPECT_EQ(band["min"], key);
 
-    Value standing = 0;
-    for (const Value& band : rows(table("HolidayTermBeginsData.data_rank_reward"))) {
-        EXPECT_EQ(band["rank1"], standing);
-        standing = band["rank2"];
-    }
-    EXPECT_EQ(standing, Value(100));
+    expectGapless(rows(table("HolidayTermBeginsData.data_rank_reward")),
+                  {.from = "rank1", .to = "rank2", .first = 0, .last = 100, .shares_ends = true});
 
     for (const auto& [id, ladder] : entries(table("HolidayValentineBossData.data_award_list"))) {
         SCOPED_TRACE(toText(id));
+        const Rows bands = reversed(rows(ladder));
+        expectGapless(bands);
         int boxes = 0;
-        for (const Value& band : gaplessBands(ladder)) {
+        for (const Value& band : bands) {
             EXPECT_EQ(band["id"], id);
-            EXPECT_EQ(band["box_count"], Value(++boxes));
+            EXPECT_EQ(band["box_count"], ++boxes);
         }
     }
 }
 
 TEST_F(ChallengesTest, TheStagesOfATermPayTicketsAndThePapersForEveryChest) {
     const Value term = table("HolidayTermBeginsData");
+    const Value ticket = setting("HolidayTermBeginsData.data_const", "ticket_item_id");
+    const Value paper = setting("HolidayTermBeginsData.data_const", "paper_item_id");
     for (const auto& [set, difficulties] : entries(term["data_chapter_info"])) {
         int last_stage = 0;
         double papers = 0;
         for (const auto& [difficulty, stages] : entries(difficulties)) {
             for (const auto& [number, stage] : entries(stages)) {
                 SCOPED_TRACE(toText(set) + "/" + toText(number));
-                EXPECT_EQ(number, Value(++last_stage));
+                EXPECT_EQ(number, ++last_stage);
                 EXPECT_EQ(stage["order_id"], number);
                 EXPECT_EQ(stage["type"], difficulty);
-                EXPECT_EQ(countOf(term["data_const"]["ticket_item_id"]["val"], stage["hit_award"]), 1);
-                papers += countOf(term["data_const"]["paper_item_id"]["val"], stage["hit_award"]);
+                EXPECT_EQ(countOf(ticket, stage["hit_award"]), 1);
+                papers += countOf(paper, stage["hit_award"]);
             }
         }
-        EXPECT_EQ(term["data_max_chapter_id"][set], Value(last_stage));
-        EXPECT_EQ(term["data_max_diff"][set], Value(rows(difficulties).size()));
+        EXPECT_EQ(term["data_max_chapter_id"][set], last_stage);
+        EXPECT_EQ(term["data_max_diff"][set], rows(difficulties).size());
         EXPECT_GE(papers, rows(term["data_cellect_reward_info"]).back()["count"].number());
     }
 }
@@ -243,7 +208,7 @@ TEST_F(ActivityTargetsTest, APanelListsRisingGoalsAndThenItsPointers) {
         Value before;
         for (const auto& [id, target] : entries(panel)) {
             SCOPED_TRACE(toText(id));
-            const bool is_goal = target["client_type"] == Value(0);
+            const bool is_goal = target["client_type"] == 0;
             EXPECT_EQ(target["res"].isText(""), is_goal);
             EXPECT_EQ(!rows(target["rewards"]).empty(), is_goal);
             if (!is_goal) {
@@ -267,15 +232,15 @@ TEST_F(ActivityTargetsTest, TextsAndGoButtonsAgreeWithTheConditionAndTheReward) 
         SCOPED_TRACE(toText(id));
         const Value goal = target["progress"][1], extra = target["extra"];
         for (const Value& text : {target["name"], target["desc"]}) {
-            const double count = goal["target_val"].number();
-            EXPECT_TRUE(count <= 1 || numbersIn(text).contains(count));
+            const int64_t count = goal["target_val"].integer();
+            EXPECT_TRUE(count <= 1 || namesOrSpells(text, count));
             // Target 615 announces the six pieces of the one set that it pays.
-            if (mentions(text, "*") && id != Value(615)) {
+            if (mentions(text, "*") && id != 615) {
                 EXPECT_TRUE(mentions(text, "*" + toText(target["rewards"][1][2])));
             }
         }
         if (goal["cli_label"].isText("evt_dungeon_pass")) {
-            const bool is_underground = goal["param"][1][2] == Value(1);
+            const bool is_underground = goal["param"][1][2] == 1;
             EXPECT_EQ(extra[1], goal["target"]);
             EXPECT_EQ(extra[2] == Value(1), is_underground);
             EXPECT_EQ(mentions(target["desc"], "地下城"), is_underground);
@@ -294,7 +259,7 @@ TEST_F(TaskChainsTest, EveryStepStandsAtItsPlaceInOneChain) {
     for (const auto& [run, lists] : entries(runs)) {
         for (const auto& [chain, list] : entries(lists)) {
             for (const auto& [place, entry] : entries(list)) {
-                SCOPED_TRACE(toText(run) + "_" + toText(entry["id"]));
+                SCOPED_TRACE(toText(joined(run, entry["id"])));
                 ++listed;
                 const Value step = stepOf(run, entry["id"]);
                 EXPECT_EQ(step["camp_id"], run);
@@ -309,7 +274,7 @@ TEST_F(TaskChainsTest, EveryStepStandsAtItsPlaceInOneChain) {
 }
 
 TEST_F(TaskChainsTest, AChainAsksForMoreOfOneThing) {
-    for (const std::vector<Value>& chain : chains()) {
+    for (const Rows& chain : chains()) {
         for (size_t place = 1; place < chain.size(); ++place) {
             const Value &step = chain[place], &before = chain[place - 1];
             SCOPED_TRACE(toText(step["id"]));
@@ -322,24 +287,23 @@ TEST_F(TaskChainsTest, AChainAsksForMoreOfOneThing) {
             }
             EXPECT_TRUE(alike(goal["param"], earlier["param"]));
             // Step 3606 already asks for the 20 moves of step 3607.
-            EXPECT_TRUE(goalOf(step) > goalOf(before) || step["id"] == Value(3607));
+            EXPECT_TRUE(goalOf(step) > goalOf(before) || step["id"] == 3607);
         }
     }
 }
 
-TEST_F(TaskChainsTest, TextsStateWhatAStepAsksFor) {
-    for (const std::vector<Value>& chain : chains()) {
-        double reached = 0;
+TEST_F(TaskChainsTest, TextsTellWhatAStepAsksFor) {
+    for (const Rows& chain : chains()) {
+        int64_t reached = 0;
         for (const Value& step : chain) {
             SCOPED_TRACE(toText(step["id"]));
             // A ladder has one text for all its steps, which names the way from one to the next.
             const bool is_ladder = chain.size() > 1 && chain[0]["desc"] == chain[1]["desc"];
-            const double stated = goalOf(step) - (is_ladder ? reached : 0);
+            const int64_t asked = goalOf(step) - (is_ladder ? reached : 0);
             // Step 3606 says 10 and asks for 20.
-            EXPECT_TRUE(stated == 1 || numbersIn(step["desc"]).contains(stated) || step["id"] == Value(3606));
+            EXPECT_TRUE(asked == 1 || namesOrSpells(step["desc"], asked) || step["id"] == 3606);
             if (mentions(step["title"], "/")) {
-                EXPECT_TRUE(
-                    mentions(step["title"], toText(step["s_id"]) + "/" + std::to_string(chain.size())));
+                EXPECT_TRUE(mentions(step["title"], toText(step["s_id"]) + "/" + toText(chain.size())));
             }
             reached = goalOf(step);
         }
@@ -348,7 +312,7 @@ TEST_F(TaskChainsTest, TextsStateWhatAStepAsksFor) {
 
 TEST_F(TaskChainsTest, StepsNameHeroesSkinsAndPlacesAsTheirOwnModulesDo) {
     const Value heroes = table("PartnerData.data_partner_base");
-    const std::vector<Value> skins = rows(table("PartnerSkinData.data_skin_info"));
+    const Rows skins = rows(table("PartnerSkinData.data_skin_info"));
     const Value festival_stages = table("HolidayBossData.data_boss_info");
     for (const auto& [key, step] : entries(steps)) {
         SCOPED_TRACE(toText(key));

@@ -1,6 +1,8 @@
 #include "data/fixture.h"
+#include "data/helpers/bands.h"
+#include "data/helpers/goods.h"
+#include "data/helpers/texts.h"
 
-#include <algorithm>
 #include <map>
 #include <set>
 
@@ -11,65 +13,36 @@ namespace {
 
 using HolidaysTest = DataTest;
 
-double sum(const Value& table, const char* field) {
-    double sum = 0;
-    for (const Value& row : rows(table)) sum += row[field].number();
-    return sum;
 }
 
-Value setting(std::string_view settings, const char* key) {
-    return table(settings)[key]["val"];
-}
-
-Value priceOf(const Value& charge_id) {
-    return table("ChargeData.data_charge_data")[charge_id]["val"];
-}
-
-/// Each band begins `step` above the end of the one before.
-void expectNoGaps(const std::vector<Value>& bands, const char* first, const char* last, double start,
-                  double step = 1) {
-    ASSERT_FALSE(bands.empty());
-    for (const Value& band : bands) {
-        EXPECT_EQ(band[first].number(), start) << first;
-        EXPECT_GE(band[last].number(), start) << last;
-        start = band[last].number() + step;
-    }
-}
-
-}
-
-TEST_F(HolidaysTest, RuleTextsNameTheFiguresOfTheirSettings) {
-    const struct {
-        const char *settings, *rules, *key, *before, *after;
-    } cases[] = {
-        {"HolidayReturnNewData.data_constant", "tips_2", "exchange_item_day_limit_num", ">",
-         "</div>個漂流瓶"},
-        {"HolidayBigDialData.data_dial_const", "rule", "dial_times", ">", "</div>次"},
-        {"HolidayDialData.data_dial_const", "holiday_rule", "cost_once", ">", "</div>鑽石，並"},
-        {"HolidayDialData.data_dial_const", "holiday_rule", "min_reward", ">", "</div>鑽石；"},
-        {"HolidayOptionalLotteryData.data_constant", "rules", "max_round", ">", "</div>輪"},
-        {"HolidayPredictData.data_constant", "game_rule1", "free_time1", "免費刷新", "次"},
-        {"HolidayPredictData.data_constant", "game_rule1", "buy_time1", "限購", "次"},
-        {"HolidayPredictData.data_constant", "game_rule2", "free_time2", "免費刷新", "次"},
-        {"HolidayPredictData.data_constant", "game_rule2", "buy_time2", "限購", "次"},
-        {"HolidayPredictData.data_constant", "game_rule2", "must_num_2", "累計刷新", "次"},
-        {"BreakEggData.data_const", "holiday_rule", "gold_once", "花費", "鑽石"},
-        {"BreakEggData.data_const", "holiday_rule", "refresh_gold", "每次", "鑽石"},
-        {"BreakEggData.data_const", "holiday_rule", "lucky_max", "滿", "點"},
-        {"HolidayNianData.data_const", "holiday_nian_desc", "open_lev", ">", "</div>級"},
-        {"HolidayPetardData.data_const", "holiday_rule", "firework_score", ">", "</div>積分"},
-        {"HolidayPetardData.data_const", "holiday_rule", "max_day_get_num", ">", "</div>個紅包"},
-        {"HolidayValentinesData.data_const", "holiday_rule", "holiday_score3", ">", "</div>積分；"},
-    };
-    for (const auto& [settings, rules, key, before, after] : cases)
-        EXPECT_TRUE(mentions(table(settings)[rules]["desc"], before + toText(setting(settings, key)) + after))
-            << settings << ' ' << key;
-
-    const Value rebate_rules = table("HolidayClientData.data_constant")["recharge_rebate_rules"]["desc"];
-    EXPECT_TRUE(mentions(rebate_rules, setting("HolidayChargeRebateData.data_constant", "rebate_gold_sum")));
-    EXPECT_TRUE(
-        mentions(rebate_rules,
-                 toText(setting("HolidayChargeRebateData.data_constant", "rebate_pro").number() / 10) + "%"));
+TEST_F(HolidaysTest, RulesQuoteTheirSettings) {
+    expectQuotes(ruleText("HolidayReturnNewData.data_constant", "tips_2"),
+                 "HolidayReturnNewData.data_constant",
+                 {{"exchange_item_day_limit_num", ">{}</div>個漂流瓶"}});
+    expectQuotes(ruleText("HolidayBigDialData.data_dial_const", "rule"), "HolidayBigDialData.data_dial_const",
+                 {{"dial_times", ">{}</div>次"}});
+    expectQuotes(ruleText("HolidayDialData.data_dial_const", "holiday_rule"),
+                 "HolidayDialData.data_dial_const",
+                 {{"cost_once", ">{}</div>鑽石，並"}, {"min_reward", ">{}</div>鑽石；"}});
+    expectQuotes(ruleText("HolidayOptionalLotteryData.data_constant", "rules"),
+                 "HolidayOptionalLotteryData.data_constant", {{"max_round", ">{}</div>輪"}});
+    expectQuotes(ruleText("HolidayPredictData.data_constant", "game_rule1"),
+                 "HolidayPredictData.data_constant",
+                 {{"free_time1", "免費刷新{}次"}, {"buy_time1", "限購{}次"}});
+    expectQuotes(ruleText("HolidayPredictData.data_constant", "game_rule2"),
+                 "HolidayPredictData.data_constant",
+                 {{"free_time2", "免費刷新{}次"}, {"buy_time2", "限購{}次"}, {"must_num_2", "累計刷新{}次"}});
+    expectQuotes(ruleText("BreakEggData.data_const", "holiday_rule"), "BreakEggData.data_const",
+                 {{"gold_once", "花費{}鑽石"}, {"refresh_gold", "每次{}鑽石"}, {"lucky_max", "滿{}點"}});
+    expectQuotes(ruleText("HolidayNianData.data_const", "holiday_nian_desc"), "HolidayNianData.data_const",
+                 {{"open_lev", ">{}</div>級"}});
+    expectQuotes(ruleText("HolidayPetardData.data_const", "holiday_rule"), "HolidayPetardData.data_const",
+                 {{"firework_score", ">{}</div>積分"}, {"max_day_get_num", ">{}</div>個紅包"}});
+    expectQuotes(ruleText("HolidayValentinesData.data_const", "holiday_rule"),
+                 "HolidayValentinesData.data_const", {{"holiday_score3", ">{}</div>積分；"}});
+    expectQuotes(ruleText("HolidayClientData.data_constant", "recharge_rebate_rules"),
+                 "HolidayChargeRebateData.data_constant",
+                 {{"rebate_gold_sum", "{}"}, {"rebate_pro", "{}%", 10}});
 }
 
 TEST_F(HolidaysTest, PacksCostWhatTheirProductCosts) {
@@ -78,39 +51,34 @@ TEST_F(HolidaysTest, PacksCostWhatTheirProductCosts) {
     for (const auto& [price, tier] : entries(table("HolidayPersonalGiftData.data_price")))
         EXPECT_EQ(price, priceOf(tier["charge_id"]));
     for (const Value& pack : rows(table("HolidayReturnData.data_recharge")[1]))
-        EXPECT_EQ(pack["val"].number(), priceOf(pack["charge_id"]).number());
+        EXPECT_EQ(pack["val"], pack["charge_id"] == 0 ? 0 : priceOf(pack["charge_id"])); // 0 is the free pack
     for (const Value& star : rows(table("HolidayUpstarsData.data_get")))
-        EXPECT_EQ(countOf(3, star["own_award"]), 10 * priceOf(star["charge_id"]).number());
+        EXPECT_EQ(countOf(DIAMONDS, star["own_award"]), DIAMONDS_PER_YUAN * priceOf(star["charge_id"]));
 }
 
 TEST_F(HolidaysTest, EachMilestoneHasOnePackForEveryTopUp) {
-    std::map<std::string, int64_t> next_sum;
-    for (const auto& [id, pack] : entries(table("HolidayPersonalFireGiftData.data_gift_info"))) {
-        const Value milestone = pack["fire_cond"][1], band = pack["mapping_cond"][1];
-        int64_t& next = next_sum[toText(milestone[1]) + toText(milestone[2])];
-        EXPECT_EQ(band[2].integer(), next) << toText(id);
-        next = band[3].integer() + 1;
+    std::map<std::string, Rows> top_ups;
+    for (const Value& pack : rows(table("HolidayPersonalFireGiftData.data_gift_info"))) {
+        const Value milestone = pack["fire_cond"][1];
+        top_ups[toText(milestone[1]) + toText(milestone[2])].push_back(pack["mapping_cond"][1]);
     }
-    for (const auto& [milestone, next] : next_sum) EXPECT_EQ(next, 1000000) << milestone;
+    for (const auto& [milestone, bands] : top_ups) {
+        SCOPED_TRACE(milestone);
+        expectGapless(bands, {.from = 2, .to = 3, .first = 0, .last = 999999});
+    }
 }
 
 TEST_F(HolidaysTest, BandsFollowEachOtherWithoutGaps) {
-    expectNoGaps(rows(table("HolidayNianData.data_rank_reward")), "rank_high", "rank_low", 1);
-    expectNoGaps(rows(table("HolidayValentinesData.data_rank_award")), "rank1", "rank2", 1);
-    expectNoGaps(rows(table("MonopolyDungeonsData.data_award")), "min", "max", 1);
-    for (const Value& run : rows(table("HolidayMakeData.data_master_diff_list")))
-        expectNoGaps(rows(run), "min", "max", 1);
-    for (const Value& beast : rows(table("HolidayNianData.data_harm_reward"))) {
-        auto bands = rows(beast);
-        std::ranges::reverse(bands);
-        expectNoGaps(bands, "dps_low", "dps_high", 0, 0);
-    }
-    for (const int place : {1, 2, 3}) {
-        std::vector<Value> packs;
-        for (const Value& band : rows(table("HolidayHolyEqmData.data_reward_list")))
-            packs.push_back(band[place]);
-        expectNoGaps(packs, "min_dun_id", "max_dun_id", 10001);
-    }
+    expectGapless(rows(table("HolidayNianData.data_rank_reward")), {.from = "rank_high", .to = "rank_low"});
+    expectGapless(rows(table("HolidayValentinesData.data_rank_award")), {.from = "rank1", .to = "rank2"});
+    expectGapless(rows(table("MonopolyDungeonsData.data_award")));
+    for (const Value& run : rows(table("HolidayMakeData.data_master_diff_list"))) expectGapless(rows(run));
+    for (const Value& beast : rows(table("HolidayNianData.data_harm_reward")))
+        expectGapless(reversed(rows(beast)),
+                      {.from = "dps_low", .to = "dps_high", .first = 0, .shares_ends = true});
+    for (const int place : {1, 2, 3})
+        expectGapless(column(rows(table("HolidayHolyEqmData.data_reward_list")), place),
+                      {.from = "min_dun_id", .to = "max_dun_id", .first = 10001});
 }
 
 TEST_F(HolidaysTest, TheChainsOfTheReturnListEveryStepInOrder) {
@@ -120,7 +88,7 @@ TEST_F(HolidaysTest, TheChainsOfTheReturnListEveryStepInOrder) {
          entries(table("HolidayReturnNewData.data_lanterm_adventure_task_list")))
         for (const auto& [chain, steps] : entries(chains))
             for (const auto& [place, step] : entries(steps)) {
-                const Value key = toText(period) + "_" + toText(step["id"]), task = tasks[key];
+                const Value key = joined(period, step["id"]), task = tasks[key];
                 SCOPED_TRACE(toText(key));
                 EXPECT_EQ(task["f_id"], chain);
                 EXPECT_EQ(task["s_id"], place);
@@ -131,27 +99,25 @@ TEST_F(HolidaysTest, TheChainsOfTheReturnListEveryStepInOrder) {
 }
 
 TEST_F(HolidaysTest, AHundredWishesEmptyThePoolOfTheReturn) {
-    const auto pool = rows(table("HolidayReturnNewData.data_summon")[1]);
+    const Rows pool = rows(table("HolidayReturnNewData.data_summon")[1]);
     EXPECT_EQ(pool.size(), 100u);
     for (const Value& entry : pool)
-        EXPECT_EQ(
-            std::ranges::count(pool, entry["type_id"], [](const Value& other) { return other["type_id"]; }),
-            entry["show_pro"].integer());
+        EXPECT_EQ(entry["show_pro"], where("type_id", entry["type_id"], pool).size());
     const Value box = pool.back();
-    const Value rules = table("HolidayReturnNewData.data_constant")["tips_1"]["desc"];
+    const Value rules = ruleText("HolidayReturnNewData.data_constant", "tips_1");
     const Value pack = box["rewards"][1][1];
-    EXPECT_TRUE(mentions(rules, data_get_data(pack)["name"]));
+    EXPECT_TRUE(mentions(rules, itemName(pack)));
     const size_t heroes = rows(table("GiftData.data_choose_gift")[pack]).size();
-    EXPECT_TRUE(mentions(rules, ">" + std::to_string(heroes) + "</div>名強力英雄"));
+    EXPECT_TRUE(mentions(rules, ">" + toText(heroes) + "</div>名強力英雄"));
     EXPECT_TRUE(mentions(rules, ">" + toText(box["must_not"].number() + 1) + "</div>次祈願起"));
 }
 
 TEST_F(HolidaysTest, APoolThatEmptiesHasAPriceForEachPrize) {
     double lanterns = 0;
     for (const auto& [lamp, costs] : entries(table("HolidayLantermFestivalData.data_consume_list"))) {
-        EXPECT_EQ(sum(table("HolidayLantermFestivalData.data_rand_list")[lamp], "limit_count"),
+        EXPECT_EQ(sumOf(rows(table("HolidayLantermFestivalData.data_rand_list")[lamp]), "limit_count"),
                   rows(costs).size());
-        lanterns += sum(costs, "expend");
+        lanterns += sumOf(rows(costs), "expend");
     }
     EXPECT_EQ(lanterns,
               rows(table("HolidayLantermFestivalData.data_consume_num")).back()["need_num"].number());
@@ -192,9 +158,10 @@ TEST_F(HolidaysTest, WeightsInThousandthsAddUp) {
     for (const Value& prize : rows(table("HolidayRandData.data_reward")))
         groups[prize["group"].integer()] += prize["rand"].number();
     for (const auto& [group, weight] : groups) EXPECT_EQ(weight, 1000) << group;
-    EXPECT_EQ(sum(table("HolidayRandData.data_charge_zhuan"), "rand"), 1000);
-    EXPECT_EQ(sum(table("HolidayPetardData.data_wish"), "pro"), 1000);
-    for (const Value& run : rows(table("HolidayTimeAwardData.data_dialog"))) EXPECT_EQ(sum(run, "pro"), 1000);
+    EXPECT_EQ(sumOf(rows(table("HolidayRandData.data_charge_zhuan")), "rand"), 1000);
+    EXPECT_EQ(sumOf(rows(table("HolidayPetardData.data_wish")), "pro"), 1000);
+    for (const Value& run : rows(table("HolidayTimeAwardData.data_dialog")))
+        EXPECT_EQ(sumOf(rows(run), "pro"), 1000);
 
     double reached = 0;
     for (const auto& [chest, stretch] : entries(table("HolidayMergeGoalData.data_interval")))
@@ -204,17 +171,16 @@ TEST_F(HolidaysTest, WeightsInThousandthsAddUp) {
 }
 
 TEST_F(HolidaysTest, TheRatesOfSpritesAddUpToThoseOfTheirQuality) {
-    const auto rateOf = [](const Value& row) { return std::stod(toText(row["probability"])); };
     for (const auto& [pool, prizes] : entries(table("HolidaySpriteLotteryData.data_hero_show"))) {
         // The summary's rows: orange (quality 4), purple, blue, and all that is no sprite.
         std::map<int64_t, double> rates;
         for (const Value& prize : rows(prizes)) {
             const ItemRow item = itemRow(prize["id"]);
-            rates[item.type() == 36 ? 5 - item.quality() : 4] += rateOf(prize);
+            rates[item.type() == 36 ? 5 - item.quality() : 4] += chanceOf(prize);
         }
         // The standing pool's orange sprites are rounded, and come to 0.99 of 1.
         for (const auto& [index, row] : entries(table("HolidaySpriteLotteryData.data_probability")[pool]))
-            EXPECT_NEAR(rates[index.integer()], rateOf(row), 0.011) << toText(pool) << '/' << toText(index);
+            EXPECT_NEAR(rates[index.integer()], chanceOf(row), 0.011) << toText(pool) << '/' << toText(index);
     }
 }
 
@@ -280,9 +246,7 @@ TEST_F(HolidaysTest, DialoguesShowFiguresThatExistAndAChoiceIsAskedOnce) {
     for (const Value& dialogues : rows(table("MonopolyMapsData.data_dialog")))
         for (const auto& [id, talk] : entries(dialogues)) {
             SCOPED_TRACE(toText(id));
-            EXPECT_EQ(std::ranges::count(rows(talk["dialogue"]), 1,
-                                         [](const Value& line) { return line[2].integer(); }),
-                      1);
+            EXPECT_EQ(where(2, 1, rows(talk["dialogue"])).size(), 1u);
             for (const auto& [place, answer] : entries(talk["answer"])) EXPECT_EQ(answer[1], place);
             expectFigures(talk, 4);
         }

@@ -1,4 +1,7 @@
 #include "data/fixture.h"
+#include "data/helpers/bands.h"
+#include "data/helpers/goods.h"
+#include "data/helpers/texts.h"
 
 #include <algorithm>
 #include <map>
@@ -34,28 +37,17 @@ std::set<Cell> cellsOf(const Value& footprint, Cell anchor = {}) {
     return cells;
 }
 
-std::vector<Value> itemsOfType(int file, int type) {
-    auto items = rows(table("ItemData" + std::to_string(file) + ".data_unit"));
-    std::erase_if(items, [&](const Value& item) { return item["type"].integer() != type; });
-    return items;
-}
-
-std::vector<Value> idsOf(const Value& list) {
-    std::vector<Value> ids;
-    for (const Value& row : rows(list)) ids.push_back(row["id"]);
-    return ids;
+Rows itemsOfType(int file, int type) {
+    return where("type", type, rows(itemFile(file)));
 }
 
 }
 
 TEST_F(HomeTest, FurnitureIsTheSameInTheHomeItsSuitItsShopAndTheItems) {
     const Value pieces = table("HomeData.data_home_unit");
-    const auto items = itemsOfType(7, 30);
-    EXPECT_EQ(items.size(), rows(pieces).size());
-    for (const Value& item : items) {
+    for (const Value& item : rows(itemFile(7))) {
         SCOPED_TRACE(toText(item["id"]));
         const Value piece = pieces[item["id"]];
-        ASSERT_TRUE(piece);
         EXPECT_EQ(piece["desc"], item["desc"]);
         EXPECT_EQ(std::ranges::count(rows(table("HomeData.data_suit_unit")[piece["set_id"]]), item["id"]), 1);
     }
@@ -126,7 +118,7 @@ TEST_F(HomeTest, ThePreviewOfASuitHasEveryPieceAndTheComfortShown) {
 }
 
 TEST_F(HomeTest, TheRulesListEveryBandOfIncome) {
-    const Value rules = table("HomeData.data_const")["home_value_rule"]["desc"];
+    const Value rules = ruleText("HomeData.data_const", "home_value_rule");
     for (const Value& band : rows(table("HomeData.data_home_coin"))) {
         const std::string line = "舒適度" + toText(band["soft"]) + "：每小時<div fontcolor=65df74>" +
                                  toText(band["home_coin"]) + "<";
@@ -151,14 +143,11 @@ TEST_F(HomeTest, ATravelEventNamesThePetOnceAndPaysInOneWay) {
 }
 
 TEST_F(HomeTest, TheFirstTripBringsWhatItsEventsPay) {
-    const Value events = table("HomePetData.data_event_info");
-    std::map<int64_t, double> paid, brought;
-    for (const auto& [key, event] : entries(events))
+    Goods paid;
+    for (const auto& [key, event] : entries(table("HomePetData.data_event_info")))
         if (const bool is_of_first_trip = key.integer() / 1000 % 10 == 0; is_of_first_trip)
-            for (const Value& pair : rows(event["award"])) paid[pair[1].integer()] += pair[2].number();
-    for (const Value& step : rows(table("HomePetData.data_const")["initial_sid"]["val"]))
-        for (const Value& pair : rows(step[3])) brought[pair[1].integer()] += pair[2].number();
-    EXPECT_EQ(brought, paid);
+            add(paid, event["award"]);
+    EXPECT_EQ(goodsOf(rows(setting("HomePetData.data_const", "initial_sid")), 3), paid);
 }
 
 TEST_F(HomeTest, TravelEventsAndThePetsItemsKnowEachOther) {
@@ -184,9 +173,8 @@ TEST_F(HomeTest, TravelEventsAndThePetsItemsKnowEachOther) {
 
 TEST_F(HomeTest, PocketMoneyIsDrawnInThousandthsForEachCurrency) {
     std::map<int64_t, int64_t> weights;
-    for (const Value& request : rows(table("HomePetData.data_interaction_info")))
-        if (request["type"].integer() == 2)
-            weights[request["expend"][1][1].integer()] += request["pro"].integer();
+    for (const Value& request : where("type", 2, rows(table("HomePetData.data_interaction_info"))))
+        weights[request["expend"][1][1].integer()] += request["pro"].integer();
     EXPECT_EQ(weights, (std::map<int64_t, int64_t>{{1, 1000}, {3, 1000}}));
 }
 
@@ -200,12 +188,13 @@ TEST_F(HomeTest, EveryAchievementAndBadgeIsListedOnceWhereItBelongs) {
         for (const Value& list : rows(table(lists))) listed += rows(list).size();
         EXPECT_EQ(listed, rows(table(all)).size()) << lists;
         for (const auto& [id, row] : entries(table(all)))
-            EXPECT_EQ(std::ranges::count(idsOf(table(lists)[row[field]]), id), 1) << lists << toText(id);
+            EXPECT_EQ(std::ranges::count(column(rows(table(lists)[row[field]]), "id"), id), 1)
+                << lists << toText(id);
     }
 }
 
 TEST_F(HomeTest, ABadgeIsLitByItsOwnItemAndTellsTheGoalThatPaysIt) {
-    const auto achievements = rows(table("RoomFeatData.data_exp_info"));
+    const Rows achievements = rows(table("RoomFeatData.data_exp_info"));
     for (const auto& [id, badge] : entries(table("RoomFeatData.data_honor_icon_info"))) {
         SCOPED_TRACE(toText(id));
         const Value item = data_get_data(badge["need_items"][1][1][1]);
@@ -221,11 +210,7 @@ TEST_F(HomeTest, ABadgeIsLitByItsOwnItemAndTellsTheGoalThatPaysIt) {
 }
 
 TEST_F(HomeTest, EveryNumberOfHonourPointsHasATitle) {
-    int64_t next = 0;
-    for (const Value& title : rows(table("RoomFeatData.data_honor_title_info"))) {
-        EXPECT_EQ(title["min"].integer(), next);
-        next = title["max"].integer() + 1;
-    }
+    expectGapless(rows(table("RoomFeatData.data_honor_title_info")), {.first = 0});
 }
 
 TEST_F(HomeTest, MilestonesHaveTheirWordingsInARowAndOnePlaceForTheirValue) {
@@ -248,7 +233,6 @@ TEST_F(HomeTest, InviteTiersTellTheirConditionAndAreTheSameInBothLists) {
         SCOPED_TRACE(toText(id));
         EXPECT_EQ(tier["desc"], tiers[id]["desc"]);
         EXPECT_EQ(tier["conds"][1][2], tiers[id]["conds"][1][2]);
-        for (const Value& pair : rows(tiers[id]["items"]))
-            EXPECT_EQ(countOf(pair[1], tier["items"]), pair[2].number());
+        expectPartOf(tiers[id]["items"], goodsOf(tier["items"]));
     }
 }

@@ -1,19 +1,20 @@
 #include "data/fixture.h"
+#include "data/helpers/goods.h"
+
+#include <map>
 
 using namespace quest;
 using namespace quest::test;
 
 namespace {
 
-struct ItemTest : DataTest {
-    static Value itemFile(int number) { return table("ItemData" + std::to_string(number) + ".data_unit"); }
-};
+using ItemTest = DataTest;
 
 }
 
 TEST_F(ItemTest, EveryRowReadsAsARecordOfItsOwnId) {
     std::map<int64_t, int> file_of;
-    for (int file = 1; file <= 10; ++file) {
+    for (int file = 1; file <= ITEM_FILES; ++file) {
         for (const auto& [id, record] : entries(itemFile(file))) {
             SCOPED_TRACE(toText(id));
             EXPECT_EQ(record["id"], id);
@@ -32,7 +33,7 @@ TEST_F(ItemTest, EveryRowReadsAsARecordOfItsOwnId) {
 TEST_F(ItemTest, EveryPackHasItsContents) {
     constexpr int PACK = 100, CHOICE_PACK = 101;
     constexpr int ONLY_SHOWN = 30055; // in the voyage privilege's pack
-    for (int file = 1; file <= 10; ++file) {
+    for (int file = 1; file <= ITEM_FILES; ++file) {
         for (const auto& [id, record] : entries(itemFile(file))) {
             const int64_t type = record["type"].integer();
             if ((type != PACK && type != CHOICE_PACK) || id == Value(ONLY_SHOWN)) continue;

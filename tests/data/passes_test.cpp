@@ -1,7 +1,8 @@
 #include "data/fixture.h"
+#include "data/helpers/goods.h"
+#include "data/helpers/texts.h"
 
 #include <map>
-#include <regex>
 #include <set>
 
 using namespace quest;
@@ -10,35 +11,11 @@ using namespace quest::test;
 namespace {
 
 constexpr int DAYS = 30;
-
-/// Counts by item id.
-using Goods = std::map<int64_t, int64_t>;
-
-void add(Goods& goods, const Value& list) {
-    for (const Value& pair : rows(list)) goods[pair[1].integer()] += pair[2].integer();
-}
-
-Goods goodsOf(const Value& list) {
-    Goods goods;
-    add(goods, list);
-    return goods;
-}
-
-Goods awardsOf(const std::vector<Value>& tasks) {
-    Goods goods;
-    for (const Value& task : tasks) add(goods, task["award"]);
-    return goods;
-}
-
-std::vector<int64_t> slotsOf(const std::vector<Value>& tasks) {
-    std::vector<int64_t> slots;
-    for (const Value& task : tasks) slots.push_back(task["id"].integer());
-    return slots;
-}
+constexpr int MERIT = 80265;
 
 /// The day tasks or week challenges of a period that are open on a day.
-std::vector<Value> openOn(int day, const Value& period) {
-    std::vector<Value> tasks = rows(period);
+Rows openOn(int day, const Value& period) {
+    Rows tasks = rows(period);
     std::erase_if(tasks, [&](const Value& task) {
         return task["day"] ? task["day"] != day
                            : day < task["min_day"].integer() || day > task["max_day"].integer();
@@ -46,21 +23,19 @@ std::vector<Value> openOn(int day, const Value& period) {
     return tasks;
 }
 
-std::vector<Value> offeredAt(int level, std::vector<Value> tasks) {
+Rows offeredAt(int level, Rows tasks) {
     std::erase_if(tasks, [&](const Value& task) {
         return level < task["min_lev"].integer() || level > task["max_lev"].integer();
     });
     return tasks;
 }
 
-/// The count in a task's text, where "w" is ten thousand. Stars and the round of a match are no counts, and
-/// a text without one asks for a single deed.
+/// The count in a task's text. Stars and the round of a match are no counts, and a text without one asks for
+/// a single deed.
 int64_t countIn(const Value& text) {
-    static const std::regex NO_COUNT("[0-9]+(星|強)"), COUNT("([0-9]+)(w?)");
-    const std::string rest = std::regex_replace(toText(text), NO_COUNT, "");
-    std::smatch count;
-    if (!std::regex_search(rest, count, COUNT)) return 1;
-    return std::stoll(count[1]) * (count[2] == "w" ? 10000 : 1);
+    static const std::regex NO_COUNT("[0-9]+(星|強)");
+    const Numbers counts = numbersIn(std::regex_replace(toText(text), NO_COUNT, ""));
+    return counts.empty() ? 1 : counts.front();
 }
 
 struct PassTest : DataTest {
@@ -75,18 +50,14 @@ struct PassTest : DataTest {
                 {7, banded("data_day_task_list")},
                 {8, banded("data_week_task_list")}};
     }
-    static std::vector<Value> allTasks() {
-        std::vector<Value> tasks;
+    static Rows allTasks() {
+        Rows tasks;
         for (const auto& [type, list] : taskLists())
-            for (const Value& period : rows(list))
-                for (const Value& task : rows(period)) tasks.push_back(task);
+            for (const Value& task : rowsWith("progress", list)) tasks.push_back(task);
         return tasks;
     }
     static Goods monthlyPaidTrack(const Value& period) {
-        Goods goods;
-        for (const Value& level : rows(monthly("data_lev_reward_list")[period]))
-            add(goods, level["rmb_reward"]);
-        return goods;
+        return goodsOf(rows(monthly("data_lev_reward_list")[period]), "rmb_reward");
     }
 };
 
@@ -142,7 +113,7 @@ TEST_F(PassTest, EveryPeriodHasEveryLevelUpToTheHighest) {
         for (const auto& [period, card] : entries(pass("data_advance_card_list"))) {
             SCOPED_TRACE("period " + toText(period));
             const Value levels = pass("data_lev_reward_list")[period];
-            EXPECT_EQ(Value(rows(levels).size()), pass("data_constant")["war_order_levmax"]["val"]);
+            EXPECT_EQ(pass("data_constant")["war_order_levmax"]["val"], rows(levels).size());
             for (const auto& [place, level] : entries(levels)) {
                 EXPECT_EQ(level["lev"], place);
                 EXPECT_EQ(level["period"], period);
@@ -151,15 +122,14 @@ TEST_F(PassTest, EveryPeriodHasEveryLevelUpToTheHighest) {
 }
 
 TEST_F(PassTest, EveryPlayerLevelFindsSixDayGoalsAndEightChallengesOnEveryDay) {
-    constexpr int MERIT = 80265;
     for (const auto& [list, count, merit] :
          {std::tuple("data_day_task_list", 6u, 270), std::tuple("data_week_task_list", 8u, 1600)})
         for (int period = 1; period <= 3; ++period)
             for (int day = 1; day <= DAYS; ++day) {
-                const std::vector<Value> open = openOn(day, banded(list)[period]);
+                const Rows open = openOn(day, banded(list)[period]);
                 for (int level = 1; level <= 300; ++level) {
-                    const std::vector<Value> goals = offeredAt(level, open);
-                    ASSERT_EQ(std::pair(goals.size(), awardsOf(goals)),
+                    const Rows goals = offeredAt(level, open);
+                    ASSERT_EQ(std::pair(goals.size(), goodsOf(goals, "award")),
                               std::pair(size_t(count), Goods{{MERIT, merit}}))
                         << list << ", period " << period << ", day " << day << ", level " << level;
                 }
@@ -169,7 +139,7 @@ TEST_F(PassTest, EveryPlayerLevelFindsSixDayGoalsAndEightChallengesOnEveryDay) {
 TEST_F(PassTest, TheLevelBandCardShowsWhatComesAtOnceAndWhatComesLater) {
     for (const auto& [period, card] : entries(banded("data_advance_card_list"))) {
         SCOPED_TRACE("period " + toText(period));
-        const double merit = countOf(80265, card["reward"]);
+        const double merit = countOf(MERIT, card["reward"]);
         Goods at_once = goodsOf(card["reward"]), later;
         for (const Value& level : rows(banded("data_lev_reward_list")[period]))
             add(level["exp"].number() <= merit ? at_once : later, level["rmb_reward"]);
@@ -188,23 +158,23 @@ TEST_F(PassTest, AMonthlyPeriodFillsItsSlotsAndPaysItsTotalsInItsOwnExpItem) {
                               {80243, 25100, 11200, 20000, 7, 7}, {80262, 25100, 11200, 22000, 7, 7},
                               {80263, 25100, 11200, 20000, 7, 7}, {80264, 25100, 11400, 20000, 7, 7}};
     const auto upTo = [](int last) {
-        std::vector<int64_t> slots;
+        std::vector<Value> slots;
         for (int slot = 1; slot <= last; ++slot) slots.push_back(slot);
         return slots;
     };
     int number = 0;
     for (const Period& period : periods) {
-        SCOPED_TRACE("period " + std::to_string(++number));
+        SCOPED_TRACE("period " + toText(++number));
         const Value days = monthly("data_day_task_list")[number];
         const Value weeks = monthly("data_week_task_list")[number];
         const Value trials = monthly("data_period_task_list")[number];
         for (int day = 1; day <= DAYS; ++day) {
-            EXPECT_EQ(slotsOf(openOn(day, days)), upTo(day < 23 ? 5 : period.slots_from_day_23)) << day;
-            EXPECT_EQ(slotsOf(openOn(day, weeks)), upTo(period.week_slots)) << day;
+            EXPECT_EQ(column(openOn(day, days), "id"), upTo(day < 23 ? 5 : period.slots_from_day_23)) << day;
+            EXPECT_EQ(column(openOn(day, weeks), "id"), upTo(period.week_slots)) << day;
         }
-        EXPECT_EQ(awardsOf(rows(days)), (Goods{{period.item, period.from_days}}));
-        EXPECT_EQ(awardsOf(rows(weeks)), (Goods{{period.item, period.from_weeks}}));
-        EXPECT_EQ(awardsOf(rows(trials)), (Goods{{period.item, period.from_trials}}));
+        EXPECT_EQ(goodsOf(rows(days), "award"), (Goods{{period.item, period.from_days}}));
+        EXPECT_EQ(goodsOf(rows(weeks), "award"), (Goods{{period.item, period.from_weeks}}));
+        EXPECT_EQ(goodsOf(rows(trials), "award"), (Goods{{period.item, period.from_trials}}));
 
         // The tasks alone reach the last level, and the card is worth the first ten.
         const Value levels = monthly("data_lev_reward_list")[number];
@@ -219,17 +189,14 @@ TEST_F(PassTest, TheMonthlyCardShowsItsGrantAndTheSumsOfThePaidTrack) {
     for (const auto& [period, cards] : entries(monthly("data_advance_card_list"))) {
         SCOPED_TRACE("period " + toText(period));
         const Value card = cards[1];
-        Goods track = monthlyPaidTrack(period);
-        for (const auto& [item, count] : goodsOf(card["reward_2"])) EXPECT_EQ(track[item], count) << item;
+        expectPartOf(card["reward_2"], monthlyPaidTrack(period));
         if (rows(card["reward_1"]).empty()) continue; // the first two cards show only captions
-        for (const auto& [item, count] : goodsOf(card["reward"]))
-            EXPECT_EQ(countOf(item, card["reward_1"]), count) << item;
+        expectPartOf(card["reward"], goodsOf(card["reward_1"]));
     }
 }
 
 TEST_F(PassTest, TheMonthlyCardBringsOneFrameOneTitleAndTheSkinThatItPromises) {
     constexpr int SUMMER_SKIN = 23007;
-    const Value itemOf = table("ItemData")["data_get_data"];
     for (const auto& [period, cards] : entries(monthly("data_advance_card_list"))) {
         SCOPED_TRACE("period " + toText(period));
         const Value card = cards[1];
@@ -240,11 +207,11 @@ TEST_F(PassTest, TheMonthlyCardBringsOneFrameOneTitleAndTheSkinThatItPromises) {
         for (const auto& [kind, caption, stale] :
              {std::tuple("頭像框", card["desc3"], period == 3 || period == 4),
               std::tuple("稱號", card["desc4"], period == 3)}) {
-            int64_t total = 0;
+            double total = 0;
             for (const auto& [id, count] : bought) {
-                if (itemOf(id)["type_desc"] != kind) continue;
+                if (data_get_data(id)["type_desc"] != kind) continue;
                 total += count;
-                EXPECT_TRUE(caption == "" || stale || mentions(caption, itemOf(id)["name"])) << id;
+                EXPECT_TRUE(caption == "" || stale || mentions(caption, itemName(id))) << id;
             }
             EXPECT_EQ(total, 1) << kind;
         }
@@ -259,10 +226,10 @@ TEST_F(PassTest, TheMonthlyLevelPricesAreSumsOverThePriceList) {
         for (const auto& [place, level] : entries(levels))
             for (const auto& [track, field] :
                  {std::pair("reward", "common_price"), std::pair("rmb_reward", "buy_price")}) {
-                int64_t sum = 0;
+                double sum = 0;
                 for (const auto& [item, count] : goodsOf(level[track])) {
                     if (!prices[item]) unlisted.insert(item);
-                    sum += prices[item]["price"].integer() * count;
+                    sum += prices[item]["price"].number() * count;
                 }
                 if (level[field] != sum)
                     off_the_sum[toText(period) + "/" + toText(place) + " " + field] = level[field].integer();

@@ -1,5 +1,9 @@
 #include "data/fixture.h"
+#include "data/helpers/bands.h"
+#include "data/helpers/goods.h"
+#include "data/helpers/texts.h"
 
+#include <algorithm>
 #include <set>
 
 using namespace quest;
@@ -7,32 +11,16 @@ using namespace quest::test;
 
 namespace {
 
-constexpr int DIAMONDS = 3;
-/// Diamonds, and VIP experience, for one yuan.
-constexpr int RATE = 10;
-
-Value productOf(const Value& offer) {
-    return table("ChargeData.data_charge_data")[offer["charge_id"]];
-}
-
-/// Each band begins where the one before has ended, the first at `first`, and the last ends at `last`.
-void expectNoGaps(const Value& bands, int64_t first, int64_t last, const char* from = "min",
-                  const char* to = "max") {
-    for (const Value& band : rows(bands)) {
-        EXPECT_EQ(band[from], first);
-        first = band[to].integer() + 1;
-    }
-    EXPECT_EQ(first, last + 1);
-}
-
 using PaymentsTest = DataTest;
+
+}
 
 TEST_F(PaymentsTest, AProductGrantsWhatItsPriceIsWorth) {
     for (const auto& [id, product] : entries(table("ChargeData.data_charge_data"))) {
         SCOPED_TRACE(toText(id));
-        const double worth = product["val"].number() * RATE;
+        const double worth = product["val"].number() * DIAMONDS_PER_YUAN;
         EXPECT_EQ(product["id"], id);
-        EXPECT_EQ(product["vip_exp"], id == 217 ? worth - RATE : worth); // 217 is one yuan short
+        EXPECT_EQ(product["vip_exp"], id == 217 ? worth - DIAMONDS_PER_YUAN : worth); // 217 is one yuan short
         if (product["gold"] != 0) {
             EXPECT_EQ(product["gold"], worth);
         }
@@ -46,16 +34,15 @@ TEST_F(PaymentsTest, AProductGrantsWhatItsPriceIsWorth) {
 }
 
 TEST_F(PaymentsTest, AProductIsPaidAtATierOfItsOwnPrice) {
-    const Value products = table("ChargeData.data_charge_data");
-    for (const Value& product : rows(products)) {
+    for (const Value& product : rows(table("ChargeData.data_charge_data"))) {
         const int64_t id = product["id"].integer();
-        if (id == 105 || (id >= 913 && id <= 990) || id > 9000)
-            continue; // their pay_id says nothing of the price
-        EXPECT_EQ(products[product["pay_id"]]["val"], product["val"]) << id;
+        // The pay_id of these says nothing of the price.
+        if (id == 105 || (id >= 913 && id <= 990) || id > 9000) continue;
+        EXPECT_EQ(product["val"], priceOf(product["pay_id"])) << id;
     }
 }
 
-TEST_F(PaymentsTest, AnOfferStatesThePriceOfItsProduct) {
+TEST_F(PaymentsTest, AnOfferShowsThePriceOfItsProduct) {
     const std::pair<const char*, const char*> offers[] = {
         {"ChargeData.data_daily_gift_data", "val"},
         {"ChargeMallData.data_skin_mall", "price"},
@@ -65,18 +52,17 @@ TEST_F(PaymentsTest, AnOfferStatesThePriceOfItsProduct) {
     for (const auto& [name, price] : offers) {
         for (const auto& [id, offer] : entries(table(name))) {
             if (offer["pay_type"] == 2) continue; // bought with diamonds
-            EXPECT_EQ(offer[price], productOf(offer)["val"]) << name << " " << toText(id);
+            EXPECT_EQ(offer[price], priceOf(offer["charge_id"])) << name << " " << toText(id);
         }
     }
 }
 
 TEST_F(PaymentsTest, AMonthlyCardReturnsItsDailyDiamondsForAllItsDays) {
+    const char* settings = "ChargeData.data_constant";
     for (const std::string card : {"month_card1_", "month_card2_"}) {
-        const auto setting = [&](const char* name) {
-            return table("ChargeData.data_constant")[Value(card + name)]["val"];
-        };
-        EXPECT_EQ(countOf(DIAMONDS, setting("return")),
-                  countOf(DIAMONDS, setting("items")) * setting("cont_day").number());
+        const double daily = countOf(DIAMONDS, setting(settings, card + "items"));
+        EXPECT_EQ(countOf(DIAMONDS, setting(settings, card + "return")),
+                  daily * setting(settings, card + "cont_day").number());
     }
 }
 
@@ -84,20 +70,21 @@ TEST_F(PaymentsTest, ADailyPackHoldsTheDiamondsOfItsCaptionAtEveryLevel) {
     for (const auto& [id, pack] : entries(table("ChargeData.data_daily_gift_data"))) {
         SCOPED_TRACE(toText(id));
         const Value bands = table("ChargeData.data_daily_gift_award")[id];
-        expectNoGaps(bands, 1, 300);
+        expectGapless(rows(bands), {.last = 300});
         for (const Value& band : rows(bands))
             EXPECT_TRUE(mentions(pack["desc"], " " + toText(countOf(DIAMONDS, band["reward"])) + " %s"));
     }
 }
 
 TEST_F(PaymentsTest, BandsLeaveNobodyOut) {
-    expectNoGaps(table("ChargeData.data_daily_reward"), 1, 9999);
-    expectNoGaps(table("ConvertData.data_wish_reward"), 1, 16, "min_count", "max_count");
+    expectGapless(rows(table("ChargeData.data_daily_reward")), {.last = 9999});
+    expectGapless(rows(table("ConvertData.data_wish_reward")),
+                  {.from = "min_count", .to = "max_count", .last = 16});
     for (const auto& [id, privilege] : entries(table("PrivilegeData.data_privilege_data"))) {
         SCOPED_TRACE(toText(id));
         const Value bands = table("PrivilegeData.data_privilege_award")[id];
         EXPECT_LE(bands[1]["min"].integer(), std::max<int64_t>(privilege["limit_lev"].integer(), 1));
-        expectNoGaps(bands, bands[1]["min"].integer(), 300);
+        expectGapless(rows(bands), {.first = bands[1]["min"].integer(), .last = 300});
     }
 }
 
@@ -139,20 +126,17 @@ TEST_F(PaymentsTest, MarketPricesLieWithinTheirBounds) {
         EXPECT_EQ(goods["min_price"], goods["init_price"].number() * 4 / 5) << toText(goods["base_id"]);
         EXPECT_EQ(goods["max_price"], goods["init_price"].number() * 3) << toText(goods["base_id"]);
     }
-    const Value settings = table("MarketSilverData.data_market_sliver_cost");
+    const char* settings = "MarketSilverData.data_market_sliver_cost";
     for (const Value& antique : rows(table("MarketSilverData.data_antique_list"))) {
         const double hundredth = antique["def_price"].number() / 100;
-        EXPECT_EQ(antique["min_price"], hundredth * settings["silvermarket_saleplus"]["val"].number());
-        EXPECT_EQ(antique["max_price"], hundredth * settings["silvermarket_salereduce"]["val"].number());
+        EXPECT_EQ(antique["min_price"], hundredth * setting(settings, "silvermarket_saleplus").number());
+        EXPECT_EQ(antique["max_price"], hundredth * setting(settings, "silvermarket_salereduce").number());
     }
 }
 
 TEST_F(PaymentsTest, TheGoldMarketCallsItemsAndItsSaleFactorWhatTheyAre) {
     for (const char* list : {"MarketGoldData.data_hide_sell_list", "MarketGoldData.data_stable_sell_list"})
-        for (const auto& [item, row] : entries(table(list)))
-            EXPECT_EQ(row["name"], data_get_data(item)["name"]);
-    const Value factor = table("MarketGoldData.data_market_gold_cost")["item_sale"]["val"];
-    EXPECT_TRUE(mentions(table("MarketGoldData.data_explain")[1]["desc"], ">" + toText(factor) + "<"));
-}
-
+        for (const auto& [item, row] : entries(table(list))) EXPECT_EQ(row["name"], itemName(item));
+    expectQuotes(ruleText("MarketGoldData.data_explain", 1), "MarketGoldData.data_market_gold_cost",
+                 {{"item_sale", ">{}<"}});
 }

@@ -1,4 +1,7 @@
 #include "data/fixture.h"
+#include "data/helpers/bands.h"
+#include "data/helpers/goods.h"
+#include "data/helpers/texts.h"
 
 using namespace quest;
 using namespace quest::test;
@@ -8,25 +11,9 @@ namespace {
 using PlanesTest = DataTest;
 using SecretDungeonTest = DataTest;
 
-int whole(const Value& value) {
-    return static_cast<int>(value.number());
-}
-
-/// Whether a text states a value as a highlighted percentage.
-bool statesPercent(const Value& text, const Value& value) {
+/// Whether a text shows a value as a highlighted percentage.
+bool showsPercent(const Value& text, const Value& value) {
     return mentions(text, ">" + toText(value) + "%<");
-}
-
-using Totals = std::map<int, double>;
-
-void add(Totals& totals, const Value& goods) {
-    for (const Value& pair : rows(goods)) totals[whole(pair[1])] += pair[2].number();
-}
-
-Totals totalsOf(const Value& goods) {
-    Totals totals;
-    add(totals, goods);
-    return totals;
 }
 
 }
@@ -36,7 +23,7 @@ TEST_F(PlanesTest, AFirstMapDiffersFromItsScaledMapInItsBattlesOnly) {
     for (const auto& [key, event] : entries(events)) {
         SCOPED_TRACE(toText(key));
         EXPECT_EQ(event["id"], key);
-        const int id = whole(key);
+        const int64_t id = key.integer();
         if (id < 700000) continue;
         const Value twin = events[id < 800000 ? id + 100000 : id - 100000];
         ASSERT_TRUE(twin);
@@ -49,9 +36,9 @@ TEST_F(PlanesTest, AFirstMapDiffersFromItsScaledMapInItsBattlesOnly) {
 }
 
 TEST_F(PlanesTest, EveryBossButTheLastLeavesARelic) {
-    const Value last_floor = table("PlanesData.data_const")["planes_max_floor"]["val"];
+    const Value last_floor = setting("PlanesData.data_const", "planes_max_floor");
     for (const Value& map : rows(table("PlanesData.data_customs"))) {
-        const Value boss = table("PlanesData.data_evt_info")[701101 + whole(map["map_id"]) % 10 * 10000];
+        const Value boss = table("PlanesData.data_evt_info")[701101 + map["map_id"].integer() % 10 * 10000];
         ASSERT_TRUE(boss);
         EXPECT_EQ(boss["exchange_id"] == 0, map["floor"] == last_floor) << toText(map["map_id"]);
     }
@@ -60,52 +47,47 @@ TEST_F(PlanesTest, EveryBossButTheLastLeavesARelic) {
 TEST_F(PlanesTest, RewardBandsCoverEveryLevelAndNeverPayLessHigherUp) {
     for (const auto& [id, bands] : entries(table("PlanesData.data_reward_info"))) {
         SCOPED_TRACE(toText(id));
-        int top = 999;
-        Value above;
-        for (const Value& band : rows(bands)) {
-            EXPECT_EQ(whole(band["max"]), top);
-            EXPECT_LE(whole(band["min"]), top);
-            top = whole(band["min"]) - 1;
-            for (const Value& pair : rows(band["reward"]))
-                EXPECT_LE(pair[2].number(), countOf(pair[1], (above ? above : band)["reward"]));
-            above = band;
-        }
-        EXPECT_EQ(top, 0);
+        const Rows rising = reversed(rows(bands));
+        expectGapless(rising, {.last = 999});
+        for (size_t index = 1; index < rising.size(); ++index)
+            for (const auto& [item, count] : goodsOf(rising[index - 1]["reward"]))
+                EXPECT_LE(count, countOf(item, rising[index]["reward"])) << item;
     }
 }
 
 TEST_F(PlanesTest, AHarderOrLaterBattlePaysMore) {
     const Value lists = table("PlanesData.data_reward_info");
     for (const auto& [id, bands] : entries(lists))
-        for (const int step :
-             {1, 100}) { // the next battle of the floor, and the senior guard beside this one
-            const Value richer = lists[whole(id) + step];
+        // The next battle of the floor, and the senior guard beside this one.
+        for (const int step : {1, 100}) {
+            SCOPED_TRACE(toText(id) + " + " + toText(step));
+            const Value richer = lists[id.integer() + step];
             if (!richer) continue;
             for (const auto& [position, band] : entries(bands))
-                for (const Value& pair : rows(band["reward"]))
-                    EXPECT_LT(pair[2].number(), countOf(pair[1], richer[position]["reward"])) << toText(id);
+                expectLess(band["reward"], richer[position]["reward"]);
         }
 }
 
 TEST_F(PlanesTest, SpringsAndCrossesDoWhatTheirTextsSay) {
-    const Value constants = table("PlanesData.data_const");
     const Value boards = table("SecretDunData.data_board");
     const struct {
         const char* events;
         int type;
         Value text;
     } cases[] = {
-        {"PlanesData.data_evt_info", 3, constants["cure_desc"]["desc"]},
-        {"PlanesData.data_evt_info", 4, constants["reborn_desc"]["desc"]},
+        {"PlanesData.data_evt_info", 3, ruleText("PlanesData.data_const", "cure_desc")},
+        {"PlanesData.data_evt_info", 4, ruleText("PlanesData.data_const", "reborn_desc")},
         {"SecretDunData.data_evt_info", 7, boards[9951]["desc_2"]},
         {"SecretDunData.data_evt_info", 16, boards[9901]["desc_2"]},
     };
-    for (const auto& [events, type, text] : cases)
-        for (const auto& [id, event] : entries(table(events))) {
-            if (event["type"] != type) continue;
+    for (const auto& [events, type, text] : cases) {
+        SCOPED_TRACE(events + (" " + toText(type)));
+        const Rows of_type = where("type", type, rows(table(events)));
+        EXPECT_FALSE(of_type.empty());
+        for (const Value& event : of_type)
             for (const Value& value : rows(event["ext"][1]))
-                EXPECT_TRUE(value.isText() || statesPercent(text, value)) << events << " " << toText(id);
-        }
+                EXPECT_TRUE(value.isText() || showsPercent(text, value)) << toText(value);
+    }
 }
 
 TEST_F(PlanesTest, ARelicForOneHeroNamesThatHero) {
@@ -122,45 +104,44 @@ TEST_F(PlanesTest, ARelicForOneHeroNamesThatHero) {
 TEST_F(PlanesTest, ThePassPaysWhatItsCardPromises) {
     for (const auto& [period, card] : entries(table("PlanesWarOrderData.data_advance_card_list"))) {
         SCOPED_TRACE(toText(period));
-        Totals at_once, in_all;
+        Goods at_once, in_all;
         for (const Value& level : rows(table("PlanesWarOrderData.data_lev_reward_list")[period])) {
             add(in_all, level["rmb_reward"]);
             if (level["win_count"].number() <= card["buy_get"].number()) add(at_once, level["rmb_reward"]);
         }
-        EXPECT_EQ(at_once, totalsOf(card["client_reward_1"]));
-        EXPECT_EQ(in_all, totalsOf(card["client_reward_2"]));
+        EXPECT_EQ(at_once, goodsOf(card["client_reward_1"]));
+        EXPECT_EQ(in_all, goodsOf(card["client_reward_2"]));
     }
 }
 
 TEST_F(SecretDungeonTest, EventsLinkWithinTheirOwnMap) {
-    enum { Board = 5, Portal = 8, OldMan = 10, Obstacle = 11, Switch = 12, Lift = 13 };
+    enum { BOARD = 5, PORTAL = 8, OLD_MAN = 10, OBSTACLE = 11, SWITCH = 12, LIFT = 13 };
     const Value events = table("SecretDunData.data_evt_info");
     for (const auto& [key, event] : entries(events)) {
         SCOPED_TRACE(toText(key));
-        const int dungeon = whole(key) / 1000000, map = whole(key) / 10000 % 100;
-        const int lore = dungeon * 1000 + map;
+        const int64_t dungeon = key.integer() / 1000000, map = key.integer() / 10000 % 100;
+        const int64_t lore = dungeon * 1000 + map;
         const Value ext = event["ext"];
-        switch (whole(event["type"])) {
-        case Board:
+        switch (event["type"].integer()) {
+        case BOARD:
             EXPECT_EQ(ext[1], lore);
             EXPECT_TRUE(table("SecretDunData.data_board")[lore]);
             break;
-        case OldMan:
+        case OLD_MAN:
             EXPECT_EQ(ext[1][1], lore);
             EXPECT_TRUE(table("SecretDunData.data_dialogue")[lore]);
             break;
-        case Portal:
+        case PORTAL:
             EXPECT_NE(ext[1], map);
             EXPECT_TRUE(table("SecretDunData.data_dun_map")[dungeon][ext[1]]);
             break;
-        case Obstacle: // The map's pickup of kind 81 is the tool that breaks it.
-            EXPECT_EQ(table("ItemData")["data_get_data"](ext[1][1])["name"],
-                      events[whole(key) - 100]["name"]);
+        case OBSTACLE: // The map's pickup of kind 81 is the tool that breaks it.
+            EXPECT_EQ(data_get_data(ext[1][1])["name"], events[key.integer() - 100]["name"]);
             break;
-        case Switch:
+        case SWITCH:
             for (const Value& lift : rows(ext)) {
-                EXPECT_EQ(whole(lift) / 10000, whole(key) / 10000);
-                EXPECT_EQ(whole(events[lift]["type"]), Lift);
+                EXPECT_EQ(lift.integer() / 10000, key.integer() / 10000);
+                EXPECT_EQ(events[lift]["type"], LIFT);
             }
             break;
         }
@@ -168,20 +149,19 @@ TEST_F(SecretDungeonTest, EventsLinkWithinTheirOwnMap) {
 }
 
 TEST_F(SecretDungeonTest, EveryMapHasItsSceneAndEveryBossIsAHeroOfTheDungeonsCamp) {
-    const auto heroes = rows(table("PartnerData.data_partner_base"));
+    const Rows heroes = rows(table("PartnerData.data_partner_base"));
     for (const auto& [dungeon, record] : entries(table("SecretDunData.data_customs"))) {
         SCOPED_TRACE(toText(dungeon));
         const auto maps = entries(table("SecretDunData.data_dun_map")[dungeon]);
-        EXPECT_EQ(whole(table("SecretDunData.data_max_dun_num")[dungeon]), std::ssize(maps));
+        EXPECT_EQ(table("SecretDunData.data_max_dun_num")[dungeon].integer(), std::ssize(maps));
         for (const auto& [map, art] : maps)
-            EXPECT_TRUE(table("Map")[whole(dungeon) * 10000 + whole(map) * 100 + 1]);
+            EXPECT_TRUE(table("Map")[dungeon.integer() * 10000 + map.integer() * 100 + 1]);
 
         for (const Value& line : rows(table("SecretDunData.data_drama")[dungeon]["dialogue"])) {
-            const auto hero =
-                std::ranges::find(heroes, line[4], [](const Value& row) { return row["draw_res"]; });
-            ASSERT_NE(hero, heroes.end());
-            EXPECT_EQ((*hero)["camp_type"], record["camp"]);
-            EXPECT_EQ(line[1].text(), "魂·" + toText((*hero)["name"]));
+            const Rows drawn = where("draw_res", line[4], heroes);
+            ASSERT_FALSE(drawn.empty());
+            EXPECT_EQ(drawn[0]["camp_type"], record["camp"]);
+            EXPECT_EQ(line[1].text(), "魂·" + toText(drawn[0]["name"]));
         }
     }
 }
@@ -189,12 +169,12 @@ TEST_F(SecretDungeonTest, EveryMapHasItsSceneAndEveryBossIsAHeroOfTheDungeonsCam
 TEST_F(SecretDungeonTest, ARelicsIdTellsItsQualityAndItsHeroes) {
     const Value relics = table("SecretDunData.data_buff");
     for (const auto& [key, relic] : entries(relics)) {
-        const int id = whole(key), scope = id / 100 % 100;
+        const int64_t id = key.integer(), scope = id / 100 % 100;
         if (scope >= 20) continue; // single heroes, and the outsized bonuses from 99991 on
         SCOPED_TRACE(id);
         EXPECT_EQ(relic["quality"], id / 10000);
         const Value range = relic["range"][1];
-        EXPECT_EQ(!range ? 0 : whole(range[2]) + (range[1] == "career_type" ? 10 : 0), scope);
+        EXPECT_EQ(!range ? 0 : range[2].integer() + (range[1] == "career_type" ? 10 : 0), scope);
         EXPECT_EQ(relic["name"], relics[10000 + id % 10000]["name"]);
     }
 }

@@ -1,6 +1,7 @@
 #include "data/proof/proof.h"
 
 #include "data/fixture.h"
+#include "data/helpers/texts.h"
 
 #include <filesystem>
 #include <fstream>

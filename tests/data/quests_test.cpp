@@ -1,8 +1,10 @@
 #include "data/fixture.h"
+#include "data/helpers/bands.h"
+#include "data/helpers/goods.h"
+#include "data/helpers/texts.h"
 
 #include <chrono>
 #include <map>
-#include <regex>
 #include <set>
 
 using namespace quest;
@@ -11,30 +13,10 @@ using namespace quest::test;
 namespace {
 
 using QuestsTest = DataTest;
-using Numbers = std::set<int64_t>;
-
-/// The numbers in a text, where "萬" is ten thousand.
-Numbers numbersIn(const Value& text) {
-    static const std::regex NUMBER("([0-9]+)(萬)?");
-    const std::string words = toText(text);
-    Numbers numbers;
-    for (std::sregex_iterator at(words.begin(), words.end(), NUMBER), end; at != end; ++at)
-        numbers.insert(std::stoll((*at)[1]) * ((*at)[2].matched ? 10000 : 1));
-    return numbers;
-}
 
 /// {19, 5, 0} as "19:05".
 std::string clockText(const Value& time) {
     return toText(time[1]) + (time[2].integer() < 10 ? ":0" : ":") + toText(time[2]);
-}
-
-/// The rows of a table that stands in groups, however deep, by a field that each of them has.
-std::vector<Value> rowsWith(const char* field, const Value& group) {
-    if (group[field]) return {group};
-    std::vector<Value> found;
-    for (const Value& part : rows(group))
-        for (const Value& row : rowsWith(field, part)) found.push_back(row);
-    return found;
 }
 
 /// What the text of a task has to name: its count, unless that is 1, and the threshold that the count is of.
@@ -47,13 +29,15 @@ Numbers askedBy(const Value& condition) {
     const Value filter = condition["param"][1];
     const int64_t target = condition["target"].integer();
     Numbers asked;
-    if (condition["target_val"] != 1) asked.insert(condition["target_val"].integer());
-    if (IN_TARGET.contains(condition["cli_label"].text())) asked.insert(target);
-    if (IN_PARAM.contains(filter[1].text())) asked.insert(rows(filter).back().integer());
+    if (condition["target_val"] != 1) asked.push_back(condition["target_val"].integer());
+    if (IN_TARGET.contains(condition["cli_label"].text())) asked.push_back(target);
+    if (IN_PARAM.contains(filter[1].text())) asked.push_back(rows(filter).back().integer());
     // Stages are counted through the campaign's chapters of 40; the chapter dungeons name their chapter.
-    if (filter.isText("chapter")) asked.insert((target / 10000 - 1) * 40 + target % 10000 / 10);
-    if (filter[1].isText("chapter")) asked.insert(filter[2].integer() / 100 % 100);
+    if (filter.isText("chapter")) asked.push_back((target / 10000 - 1) * 40 + target % 10000 / 10);
+    if (filter[1].isText("chapter")) asked.push_back(filter[2].integer() / 100 % 100);
     return asked;
+}
+
 }
 
 TEST_F(QuestsTest, ATaskNamesTheNumbersOfItsCondition) {
@@ -61,8 +45,7 @@ TEST_F(QuestsTest, ATaskNamesTheNumbersOfItsCondition) {
                              "DayGoalsNewData.data_charge_list", "DayGoalsSecondData.data_growthtarget"})
         for (const Value& task : rowsWith("progress", table(name)))
             for (const int64_t number : askedBy(task["progress"][1]))
-                EXPECT_TRUE(numbersIn(task["desc"]).contains(number))
-                    << task["desc"].text() << ": " << number;
+                EXPECT_TRUE(namesNumber(task["desc"], number)) << task["desc"].text() << ": " << number;
 
     for (const char* name :
          {"DayGoalsData.data_welfarecollection", "DayGoalsSecondData.data_welfarecollection"})
@@ -81,21 +64,19 @@ TEST_F(QuestsTest, ALockedEntryNamesWhatUnlocksIt) {
         for (const Value& entry : rows(table(name))) {
             if (entry["lock_desc"].text().empty()) continue;
             Numbers needed;
-            for (const Value& condition : rows(entry["activate"])) needed.insert(condition[2].integer());
+            for (const Value& condition : rows(entry["activate"])) needed.push_back(condition[2].integer());
             EXPECT_EQ(numbersIn(entry["lock_desc"]), needed) << entry["name"].text();
         }
 }
 
 TEST_F(QuestsTest, TheDailyQuestsCanOpenEveryChest) {
     constexpr int ACTIVITY_POINTS = 9;
-    double points = 0;
-    for (const Value& quest : rows(table("QuestData.data_get")))
-        points += countOf(ACTIVITY_POINTS, quest["commit_rewards"]);
+    const double points = goodsOf(rows(table("QuestData.data_get")), "commit_rewards")[ACTIVITY_POINTS];
     EXPECT_GE(points, rows(table("ActivityData.data_get")).back()["activity"].number());
 }
 
 TEST_F(QuestsTest, TheAgendaAgreesWithItself) {
-    Numbers ranks;
+    std::set<int64_t> ranks;
     for (const Value& row : rows(table("AgendaData.data_agenda_list"))) {
         SCOPED_TRACE(row["name"].text());
         EXPECT_TRUE(ranks.insert(row["rank"].integer()).second);
@@ -111,7 +92,7 @@ TEST_F(QuestsTest, AVoyageAsksForAStarAndThenForACampOfEachFurtherHero) {
     std::map<int64_t, Value> first_of_quality;
     for (const Value& order : rows(table("ShippingData.data_order"))) {
         SCOPED_TRACE(toText(order["id"]));
-        Numbers asked;
+        std::set<int64_t> asked;
         for (const auto& [place, id] : entries(order["condition"])) {
             EXPECT_EQ(conditions[id]["conition"][1][1].text(),
                       place == 1 ? "partner_star" : "partner_camp_type");
@@ -126,14 +107,11 @@ TEST_F(QuestsTest, AVoyageAsksForAStarAndThenForACampOfEachFurtherHero) {
 }
 
 TEST_F(QuestsTest, EveryTimeThatAVoyageCanHaveLeftHasOnePrice) {
-    int64_t next = 0;
-    for (const auto& [start, band] : entries(table("ShippingData.data_quick_cost"))) {
-        EXPECT_EQ(start, next);
-        EXPECT_EQ(band["min"], next);
-        next = band["max"].integer() + 1;
-    }
+    const Value bands = table("ShippingData.data_quick_cost");
+    expectGapless(rows(bands), {.first = 0});
+    for (const auto& [start, band] : entries(bands)) EXPECT_EQ(band["min"], start);
     for (const Value& order : rows(table("ShippingData.data_order")))
-        EXPECT_LT(order["need_time"].integer(), next);
+        EXPECT_LE(order["need_time"].integer(), rows(bands).back()["max"].integer());
 }
 
 TEST_F(QuestsTest, EverySignInOfALeapYearHasItsReward) {
@@ -164,7 +142,7 @@ TEST_F(QuestsTest, NoTwoGoalsOfAnEventShareAnId) {
          {std::tuple{"DayGoalsData", "data_welfarecollection", "data_growthtarget"},
           {"DayGoalsNewData", "data_group_list", "data_charge_list"},
           {"DayGoalsSecondData", "data_welfarecollection", "data_growthtarget"}}) {
-        Numbers ids;
+        std::set<int64_t> ids;
         for (const char* name : {one, other})
             for (const Value& goal : rowsWith("goal_id", table(event)[name]))
                 EXPECT_TRUE(ids.insert(goal["goal_id"].integer()).second) << event << toText(goal["goal_id"]);
@@ -178,14 +156,14 @@ TEST_F(QuestsTest, TheTaskTotalsCountTheTasks) {
         std::set<std::pair<int64_t, int64_t>> gifts;
         for (const Value& gift : rowsWith("goal_id", first["data_welfarecollection"][period]))
             gifts.emplace(gift["day"].integer(), gift["id"].integer());
-        EXPECT_EQ(first["data_constant"]["task_total"]["val"],
+        EXPECT_EQ(setting("DayGoalsData.data_constant", "task_total"),
                   rowsWith("goal_id", goals).size() + gifts.size() +
                       rows(first["data_halfdiscount"][period]).size());
     }
 
     const Value second = table("DayGoalsSecondData");
     const size_t tasks = rowsWith("goal_id", second["data_growthtarget"]).size();
-    EXPECT_EQ(second["data_constant"]["task_total"]["val"], tasks);
+    EXPECT_EQ(setting("DayGoalsSecondData.data_constant", "task_total"), tasks);
     EXPECT_TRUE(second["data_all_target"][tasks]);
 }
 
@@ -209,13 +187,11 @@ TEST_F(QuestsTest, TheTasksOfADiaryOrBoxPayItsOwnPointsAndReachItsLastStep) {
             EXPECT_GT(paid, 0) << toText(task["goal_id"]);
             points += paid;
         }
-        const std::vector<Value> steps = rows(event["data_make_lev_list"][period]);
+        const Rows steps = rows(event["data_make_lev_list"][period]);
         EXPECT_GE(points, steps.back()["exp"].number()) << toText(period);
         for (const Value& step : steps) {
             const Value named = mentions(step["title_name"], "魔盒") ? step["exp"] : step["lev"];
             EXPECT_EQ(numbersIn(step["title_name"]), Numbers{named.integer()});
         }
     }
-}
-
 }

@@ -1,5 +1,7 @@
 #include "data/fixture.h"
+#include "data/helpers/goods.h"
 
+#include <algorithm>
 #include <map>
 #include <set>
 
@@ -7,6 +9,8 @@ using namespace quest;
 using namespace quest::test;
 
 namespace {
+
+using ShopsTest = DataTest;
 
 constexpr int HOLY_EQUIPMENT_SHOP = 28;
 
@@ -22,26 +26,17 @@ Value goodsTable(const std::string& name) {
     return table("ExchangeData.data_shop_exchage_" + name);
 }
 
-std::vector<Value> goodsOf(int shop) {
-    const std::vector<Value> listed = rows(goodsTable(GOODS_TABLES.at(shop)));
-    if (shop != HOLY_EQUIPMENT_SHOP) return listed;
-    std::vector<Value> goods;
-    for (const Value& tab : listed)
-        for (const Value& row : rows(tab)) goods.push_back(row);
-    return goods;
+Rows stockOf(int shop) {
+    return rowsWith("item_bid", goodsTable(GOODS_TABLES.at(shop)));
 }
 
-std::string nameOf(const Value& item) {
-    return toText(data_get_data(item)["name"]);
 }
-
-using ShopsTest = DataTest;
 
 TEST_F(ShopsTest, GoodsBelongToTheirShopAndCostItsCurrency) {
     std::set<int64_t> ids;
     for (const auto& [shop, name] : GOODS_TABLES) {
         int place = 0;
-        for (const Value& goods : goodsOf(shop)) {
+        for (const Value& goods : stockOf(shop)) {
             SCOPED_TRACE(name + " " + toText(goods["id"]));
             const Value pay = goods["pay_type"];
             EXPECT_EQ(goods["type"], shop);
@@ -57,7 +52,7 @@ TEST_F(ShopsTest, GoodsBelongToTheirShopAndCostItsCurrency) {
 
 TEST_F(ShopsTest, PricesCapsAndConditionsAgreeWithinARow) {
     for (const auto& [shop, name] : GOODS_TABLES) {
-        for (const Value& goods : goodsOf(shop)) {
+        for (const Value& goods : stockOf(shop)) {
             SCOPED_TRACE(name + " " + toText(goods["id"]));
             EXPECT_GT(goods["price"].number(), 0);
             EXPECT_EQ(goods["discount"].number(), goods["price"].number() * goods["label"].number() / 10);
@@ -82,9 +77,9 @@ TEST_F(ShopsTest, AShopHasGoodsOrARefreshPriceOrShopsOfItsOwn) {
             GOODS_TABLES.contains(id.integer()) + bool(shop["cost_list"][1]) + bool(shop["subtype"][1]);
         EXPECT_EQ(kinds, id == 80 ? 0 : 1) << toText(id); // the board game keeps the prices of its shop
     }
-    const Value settings = goodsTable("cost");
-    EXPECT_EQ(rows(settings["soul_reset_cost"]["val"][1]), rows(shops[2]["cost_list"][1]));
-    EXPECT_EQ(settings["furniture_spend"]["val"], shops[43]["cost_list"][1][2]);
+    const char* settings = "ExchangeData.data_shop_exchage_cost";
+    EXPECT_EQ(rows(setting(settings, "soul_reset_cost")[1]), rows(shops[2]["cost_list"][1]));
+    EXPECT_EQ(setting(settings, "furniture_spend"), shops[43]["cost_list"][1][2]);
 }
 
 TEST_F(ShopsTest, TheSeerShopSellsEachHeroOfFourOrFiveStarsWhole) {
@@ -95,26 +90,26 @@ TEST_F(ShopsTest, TheSeerShopSellsEachHeroOfFourOrFiveStarsWhole) {
     for (const Value& hero : rows(table("PartnerData.data_partner_base"))) {
         if (hero["init_star"].integer() < 4) continue;
         ++heroes;
-        const int64_t shards = hero["item_id"].integer() + 500;
+        const int64_t shards = hero["item_id"].integer() + CARD_TO_SHARDS;
         SCOPED_TRACE(shards);
         EXPECT_EQ(by_item[shards]["item_num"], data_get_data(shards)["comp_num"]);
-        EXPECT_NE(by_item[shards]["item_name"].text().ends_with(nameOf(shards)),
+        EXPECT_NE(by_item[shards]["item_name"].text().ends_with(itemName(shards)),
                   named_as_in_the_summons.contains(shards));
     }
     EXPECT_EQ(rows(goodsTable("seer")).size(), heroes);
 }
 
 TEST_F(ShopsTest, ATabOfHolyEquipmentOpensWithItsFirstGoodsAndShowsWhatItSells) {
-    const Value settings = table("PartnerHolyEqmData.data_const");
-    for (const Value& unlock : rows(settings["shop_unlock_condition"]["val"])) {
+    const char* settings = "PartnerHolyEqmData.data_const";
+    for (const Value& unlock : rows(setting(settings, "shop_unlock_condition"))) {
         double lowest = std::numeric_limits<double>::max();
         for (const auto& [id, goods] : entries(goodsTable("suit")[unlock[1]])) {
             SCOPED_TRACE(toText(id));
             lowest = std::min(lowest, goods["show_condit"].number());
             EXPECT_EQ(goods["item_bid"], id);
             EXPECT_EQ(goods["tag"], unlock[1]);
-            EXPECT_EQ(goods["lev"], settings["open_lev_condition"]["val"]);
-            EXPECT_EQ(goods["item_name"], nameOf(goods["icon"]));
+            EXPECT_EQ(goods["lev"], setting(settings, "open_lev_condition"));
+            EXPECT_EQ(goods["item_name"], itemName(goods["icon"]));
         }
         EXPECT_EQ(unlock[2], lowest) << toText(unlock[1]);
     }
@@ -122,7 +117,7 @@ TEST_F(ShopsTest, ATabOfHolyEquipmentOpensWithItsFirstGoodsAndShowsWhatItSells) 
 
 TEST_F(ShopsTest, FeathersBuyHolyEquipmentOfTheTopGrade) {
     for (const Value& goods : rows(goodsTable("cloth"))) {
-        EXPECT_EQ(goods["item_name"], "[極品]" + nameOf(goods["item_bid"]));
+        EXPECT_EQ(goods["item_name"], "[極品]" + itemName(goods["item_bid"]));
         EXPECT_EQ(goods["item_bid"].integer() / 100 % 100, 2) << toText(goods["id"]);
     }
 }
@@ -132,6 +127,4 @@ TEST_F(ShopsTest, FurnitureIsAsComfortableAsItsCaptionSays) {
     for (const Value& goods : rows(goodsTable("furniture")))
         EXPECT_EQ(goods["item_desc"], "舒適度+" + toText(pieces[goods["item_bid"]]["soft"]))
             << toText(goods["id"]);
-}
-
 }

@@ -1,7 +1,8 @@
 #include "data/fixture.h"
+#include "data/helpers/texts.h"
 
+#include <algorithm>
 #include <map>
-#include <regex>
 #include <set>
 
 using namespace quest;
@@ -11,13 +12,6 @@ namespace {
 
 using StoryTest = DataTest;
 using Texts = std::set<std::string>;
-
-size_t occurrences(std::string_view part, const Value& text) {
-    size_t count = 0;
-    for (size_t at = 0; (at = text.text().find(part, at)) != std::string_view::npos; at += part.size())
-        ++count;
-    return count;
-}
 
 /// The lists of steps that a guide can run.
 std::vector<Value> branchesOf(const Value& guide) {
@@ -29,6 +23,8 @@ bool isTap(const Value& step) {
     return step[1].isText("name") || step[1].isText("tag");
 }
 
+}
+
 TEST_F(StoryTest, PlotsPlayScenesThatExistAndStartEachGuideOnce) {
     std::multiset<int64_t> started, guides;
     for (const Value& plot : rows(table("DramaData.data_get")))
@@ -38,8 +34,7 @@ TEST_F(StoryTest, PlotsPlayScenesThatExistAndStartEachGuideOnce) {
             if (verb == "play_guide")
                 started.insert(step[2].integer());
             else if (verb == "unit_start")
-                EXPECT_TRUE(table(
-                    "PartnerVideoData.data_video_info")[Value(toText(step[4]) + "_" + toText(step[5]))]);
+                EXPECT_TRUE(table("PartnerVideoData.data_video_info")[joined(step[4], step[5])]);
             else
                 EXPECT_TRUE(verb == "unit_black" || verb == "unit_dialog") << verb;
         }
@@ -79,7 +74,7 @@ TEST_F(StoryTest, GuidesTapBuildingsHeroesAndItemsThatExist) {
                 if (std::regex_match(widget, id, hero)) {
                     EXPECT_TRUE(table("PartnerData.data_partner_base")[std::stoi(id[1])]);
                 } else if (std::regex_match(widget, id, item)) {
-                    EXPECT_TRUE(table("ItemData")["data_get_data"](std::stoi(id[1])));
+                    EXPECT_TRUE(data_get_data(std::stoi(id[1])));
                 }
             }
 }
@@ -107,23 +102,23 @@ TEST_F(StoryTest, ChatsAreSpokenByHeroesAndShowEmoticonsThatExist) {
             EXPECT_TRUE(no_heroes.contains(toText(line[2])) ||
                         table("PartnerData.data_partner_name2bid")[line[2]])
                 << line[2].text();
-            const std::string text = toText(line[3]);
-            for (std::sregex_iterator at(text.begin(), text.end(), emoticon), end; at != end; ++at)
-                EXPECT_TRUE(table("FaceData.data_biaoqing")[std::stoi((*at)[1])]) << text;
+            for (const std::string& number : matchesIn(line[3], emoticon))
+                EXPECT_TRUE(table("FaceData.data_biaoqing")[std::stoi(number)]) << line[3].text();
         }
     }
 }
 
 TEST_F(StoryTest, EveryAnswerOfAnEncounterHasItsReplyAndReward) {
+    const std::regex reply_break("&&");
     for (const Value& story : rows(table("EncounterData.data_encounter_info"))) {
         SCOPED_TRACE(toText(story["id"]));
         const bool asks = story["answer"][1] != 0;
         const size_t answers = rows(story["answer"]).size();
-        const std::vector<Value> lines = rows(story["dialogue"]);
+        const Rows lines = rows(story["dialogue"]);
         EXPECT_EQ(rows(story["reward"]).size(), answers);
         for (size_t i = 0; i < lines.size(); ++i) {
             EXPECT_EQ(lines[i][2] == 1, asks && i + 2 == lines.size());
-            EXPECT_EQ(occurrences("&&", lines[i][5]), i + 1 == lines.size() ? answers - 1 : 0);
+            EXPECT_EQ(matchesIn(lines[i][5], reply_break).size(), i + 1 == lines.size() ? answers - 1 : 0);
         }
     }
 }
@@ -181,43 +176,35 @@ TEST_F(StoryTest, AQuestionOffersTwoOrMoreDifferentOptionsWithoutAGap) {
 }
 
 TEST_F(StoryTest, TheQuizCanBeDrawnAndOpensWhenTheAgendaSays) {
-    const auto setting = [](const char* key) { return table("AnswerData.data_question_const")[key]["val"]; };
-    std::map<int64_t, int64_t> bank;
-    for (const Value& question : rows(table("AnswerData.data_question_list")))
-        ++bank[question["question_type"].integer()];
-    int64_t drawn = 0;
-    for (const Value& share : rows(setting("question_type"))) {
-        EXPECT_GT(bank[share[1].integer()], share[2].integer());
-        drawn += share[2].integer();
-    }
-    EXPECT_EQ(setting("question_max_num"), drawn);
+    const char* settings = "AnswerData.data_question_const";
+    const Rows questions = rows(table("AnswerData.data_question_list"));
+    const Rows shares = rows(setting(settings, "question_type"));
+    for (const Value& share : shares)
+        EXPECT_GT(std::ssize(where("question_type", share[1], questions)), share[2].integer());
+    EXPECT_EQ(setting(settings, "question_max_num"), sumOf(shares, 2));
 
     const auto seconds = [](const Value& time) {
         return time[1].integer() * 3600 + time[2].integer() * 60 + time[3].integer();
     };
     const Value agenda = table("AgendaData.data_agenda_list")[1022];
-    EXPECT_EQ(setting("join_lev"), agenda["open_lev"]);
-    EXPECT_EQ(seconds(setting("star_time")), seconds(agenda["open_time"][1][1]));
-    EXPECT_EQ(seconds(setting("end_time")), seconds(agenda["open_time"][1][2]));
-    EXPECT_EQ(setting("continued_time"), seconds(setting("end_time")) - seconds(setting("star_time")));
+    EXPECT_EQ(setting(settings, "join_lev"), agenda["open_lev"]);
+    EXPECT_EQ(seconds(setting(settings, "star_time")), seconds(agenda["open_time"][1][1]));
+    EXPECT_EQ(seconds(setting(settings, "end_time")), seconds(agenda["open_time"][1][2]));
+    EXPECT_EQ(setting(settings, "continued_time"),
+              seconds(setting(settings, "end_time")) - seconds(setting(settings, "star_time")));
 }
 
 TEST_F(StoryTest, EitherSexCanBeGivenANameOfAtMostSevenCharacters) {
-    const auto characters = [](std::string_view text) {
-        return std::ranges::count_if(text, [](char byte) { return (byte & 0xC0) != 0x80; });
-    };
     for (const int sex : {1, 2}) {
         ptrdiff_t longest_name = 0;
         for (const Value& parts : rows(table("RandomNameData.data_list"))) {
             ptrdiff_t longest = 0;
             for (const Value& part : rows(parts))
                 if (part["sex"] == sex || part["sex"] == 0)
-                    longest = std::max(longest, characters(part["name"].text()));
+                    longest = std::max(longest, characters(part["name"]));
             EXPECT_GT(longest, 0);
             longest_name += longest;
         }
         EXPECT_LE(longest_name, 7);
     }
-}
-
 }

@@ -1,7 +1,10 @@
 #include "data/fixture.h"
+#include "data/helpers/bands.h"
+#include "data/helpers/goods.h"
+#include "data/helpers/texts.h"
 
+#include <algorithm>
 #include <map>
-#include <regex>
 #include <set>
 
 using namespace quest;
@@ -9,28 +12,19 @@ using namespace quest::test;
 
 namespace {
 
+using SummonsTest = DataTest;
+
 /// Fine enough to tell a slip in the last written digit of any chance.
 constexpr double EXACTLY = 1e-6;
-/// A hero's shards have the id of its card plus this.
-constexpr int SHARDS = 500;
 
 const std::string LIMITED = "RecruitHolidayData";
 const std::string ELITE = "RecruitHolidayEliteData";
 const std::string OPTIONAL = "RecruitHolidayLuckyData";
 
-double chanceOf(const Value& row) {
-    return std::stod(toText(row["probability"]));
-}
-
-double totalOf(const std::vector<Value>& odds) {
+double totalChance(const Rows& odds) {
     double total = 0;
     for (const Value& row : odds) total += chanceOf(row);
     return total;
-}
-
-std::vector<Value> where(const char* field, const Value& value, std::vector<Value> rows) {
-    std::erase_if(rows, [&](const Value& row) { return row[field] != value; });
-    return rows;
 }
 
 Value heroOf(const Value& card) {
@@ -45,10 +39,8 @@ int64_t starOf(const Value& card) {
 /// What a text prints before its per-cent signs, in order.
 std::vector<double> percentagesIn(const Value& text) {
     static const std::regex PERCENTAGE("([0-9.]+)%");
-    const std::string whole = toText(text);
     std::vector<double> found;
-    for (std::sregex_iterator match(whole.begin(), whole.end(), PERCENTAGE), end; match != end; ++match)
-        found.push_back(std::stod((*match)[1]));
+    for (const std::string& number : matchesIn(text, PERCENTAGE)) found.push_back(std::stod(number));
     return found;
 }
 
@@ -57,7 +49,7 @@ Value ofPool(const Value& run, const std::string& name) {
     return table(name)[run["group_id"]];
 }
 
-using SummonsTest = DataTest;
+}
 
 TEST_F(SummonsTest, TheHeroesOfAStandingPoolShareTheRatesOfItsPage) {
     for (const auto& [id, pool] : entries(table("RecruitData.data_partnersummon_data"))) {
@@ -86,22 +78,22 @@ TEST_F(SummonsTest, PublishedOddsAddUpToTheWhole) {
         for (const auto& [pool, odds] : entries(table(summon + ".data_probability"))) {
             SCOPED_TRACE(summon + " " + toText(pool));
             const double whole = summon == LIMITED && pool.integer() <= 105 ? 10000 : 100;
-            EXPECT_NEAR(totalOf(rows(odds)), whole, EXACTLY);
-            EXPECT_NEAR(totalOf(where("star", "5星", rows(odds))), whole * 0.05, EXACTLY);
+            EXPECT_NEAR(totalChance(rows(odds)), whole, EXACTLY);
+            EXPECT_NEAR(totalChance(where("star", "5星", rows(odds))), whole * 0.05, EXACTLY);
         }
     }
     for (const auto& [pool, odds] : entries(table(OPTIONAL + ".data_probability"))) {
-        EXPECT_NEAR(totalOf({odds[1], odds[3], odds[5], odds[6]}), 100, EXACTLY) << toText(pool);
-        EXPECT_NEAR(totalOf({odds[2], odds[4], odds[5], odds[6]}), 100, EXACTLY) << toText(pool);
+        EXPECT_NEAR(totalChance({odds[1], odds[3], odds[5], odds[6]}), 100, EXACTLY) << toText(pool);
+        EXPECT_NEAR(totalChance({odds[2], odds[4], odds[5], odds[6]}), 100, EXACTLY) << toText(pool);
     }
 }
 
-TEST_F(SummonsTest, EachShowcaseHasTheTotalThatPlayersWereTold) {
+TEST_F(SummonsTest, TheRoundedRatesOfAShowcaseKeepTheirTotal) {
     const auto expectTotals = [](const std::string& summon, const std::vector<double>& totals) {
         const auto pools = entries(table(summon + ".data_hero_show"));
         ASSERT_EQ(pools.size(), totals.size());
         for (auto total = totals.begin(); const auto& [pool, heroes] : pools)
-            EXPECT_NEAR(totalOf(rows(heroes)), *total++, EXACTLY) << summon << " " << toText(pool);
+            EXPECT_NEAR(totalChance(rows(heroes)), *total++, EXACTLY) << summon << " " << toText(pool);
     };
     expectTotals(LIMITED, {100, 100.016, 100.007, 100.023, 100, 100.116, 100.132, 100.148});
     expectTotals(ELITE, {99.991, 100.013, 100.013, 100.013, 100.028, 100.028, 100.028, 100.038,
@@ -131,19 +123,18 @@ TEST_F(SummonsTest, RuleTextsNameTheOddsOfTheirPools) {
     for (const std::string& summon : {LIMITED, ELITE}) {
         for (const Value& run : rows(table(summon + ".data_action"))) {
             SCOPED_TRACE(summon + " " + toText(run["camp_id"]));
-            const std::vector<Value> odds = rows(ofPool(run, summon + ".data_probability"));
-            const std::vector<Value> raised = where("is_up", 1, odds);
+            const Rows odds = rows(ofPool(run, summon + ".data_probability"));
+            const Rows raised = where("is_up", 1, odds);
             const std::vector<double> told = percentagesIn(run["desc"]);
-            if (!where("is_chip", 1, odds)
-                     .empty()) { // a closed list of prizes, of which the text tells no odds
+            // Of a closed list of prizes the text tells no odds.
+            if (!where("is_chip", 1, odds).empty()) {
                 EXPECT_TRUE(told.empty());
                 continue;
             }
             ASSERT_FALSE(told.empty());
-            EXPECT_NEAR(told[0], 100 * totalOf(raised) / totalOf(where("star", "5星", odds)), 1.01);
+            EXPECT_NEAR(told[0], 100 * totalChance(raised) / totalChance(where("star", "5星", odds)), 1.01);
             if (summon == LIMITED) {
-                const char* camps[] = {"水", "火", "風", "光", "暗"};
-                const std::string camp = camps[heroOf(raised[0]["id"])["camp_type"].integer() - 1];
+                const std::string camp = campName(heroOf(raised[0]["id"])["camp_type"]);
                 EXPECT_TRUE(mentions(run["desc"], "5星" + camp + "系英雄"));
                 EXPECT_TRUE(mentions(run["desc"], raised[0]["name"]));
             }
@@ -157,9 +148,9 @@ TEST_F(SummonsTest, RuleTextsNameTheOddsOfTheirPools) {
                 EXPECT_TRUE(mentions(run["desc"], "\n" + toText(hero["name"]) + " "));
                 EXPECT_NEAR(*next++, chanceOf(hero), summon == LIMITED ? 0.05 : 0); // 1 for 1.021
             }
-            EXPECT_NEAR(*next++, totalOf(where("is_up", 0, where("star", "5星", odds))), 0.051);
-            EXPECT_NEAR(*next++, totalOf(where("star", "4星", odds)), EXACTLY);
-            EXPECT_NEAR(*next++, totalOf(where("star", "3星", odds)), EXACTLY);
+            EXPECT_NEAR(*next++, totalChance(where("is_up", 0, where("star", "5星", odds))), 0.051);
+            EXPECT_NEAR(*next++, totalChance(where("star", "4星", odds)), EXACTLY);
+            EXPECT_NEAR(*next++, totalChance(where("star", "3星", odds)), EXACTLY);
         }
     }
 }
@@ -167,14 +158,15 @@ TEST_F(SummonsTest, RuleTextsNameTheOddsOfTheirPools) {
 TEST_F(SummonsTest, ARunCostsItsScrollOrTheDiamondsOfTheAdvancedPool) {
     const Value advanced = table("RecruitData.data_partnersummon_data")[300];
     for (const std::string& summon : {LIMITED, ELITE, OPTIONAL}) {
-        const Value scroll = table(summon + ".data_const")["common_s"]["val"];
+        const Value scroll = setting(summon + ".data_const", "common_s");
         for (const Value& run : rows(table(summon + ".data_action"))) {
             SCOPED_TRACE(summon + " " + toText(run["camp_id"]));
             const Value pool = ofPool(run, summon + ".data_summon");
             EXPECT_EQ(countOf(scroll, pool["loss_item_once"]), 1);
             EXPECT_EQ(countOf(scroll, pool["loss_item_ten"]), 10);
-            EXPECT_EQ(countOf(3, pool["loss_gold_once"]), countOf(3, advanced["exchange_once"]));
-            EXPECT_EQ(countOf(3, pool["loss_gold_ten"]), countOf(3, advanced["exchange_five"]));
+            EXPECT_EQ(countOf(DIAMONDS, pool["loss_gold_once"]),
+                      countOf(DIAMONDS, advanced["exchange_once"]));
+            EXPECT_EQ(countOf(DIAMONDS, pool["loss_gold_ten"]), countOf(DIAMONDS, advanced["exchange_five"]));
             EXPECT_TRUE(ofPool(run, summon + ".data_probability"));
             EXPECT_TRUE(table(summon + ".data_award")[run["camp_id"]]);
         }
@@ -188,7 +180,7 @@ TEST_F(SummonsTest, AnEliteRunIsNamedAfterItsFirstHeroAndEndsWithItsShards) {
         EXPECT_EQ(first["name"], heroOf(first["id"])["name"]);
         EXPECT_EQ(ofPool(run, ELITE + ".data_summon")["name"], "精英召喚_" + toText(first["name"]));
         const Value last = rows(table(ELITE + ".data_award")[id]).back();
-        EXPECT_EQ(last["reward"][1][1], first["id"].integer() + SHARDS);
+        EXPECT_EQ(last["reward"][1][1], first["id"].integer() + CARD_TO_SHARDS);
     }
 }
 
@@ -200,7 +192,7 @@ TEST_F(SummonsTest, TheChoiceOfShardsIsAmongTheWishHeroesOfTheRun) {
         for (const Value& milestone : rows(table(OPTIONAL + ".data_award")[run["camp_id"]])) {
             EXPECT_NE(rows(milestone["reward"]).empty(), rows(milestone["self_reward"]).empty());
             for (const Value& choice : rows(milestone["self_reward"]))
-                EXPECT_TRUE(wishes[choice[1].integer() - SHARDS]) << toText(choice[1]);
+                EXPECT_TRUE(wishes[choice[1].integer() - CARD_TO_SHARDS]) << toText(choice[1]);
         }
     }
 }
@@ -210,7 +202,7 @@ TEST_F(SummonsTest, ASeerDrawOffersEveryHeroOfItsCampsAtTheRatesOfItsCaption) {
     for (const Value& hero : rows(table("PartnerData.data_partner_base"))) {
         if (hero["init_star"].integer() < 4) continue;
         const Value row = prizes[std::min<int64_t>(hero["camp_type"].integer(), 4) * 1000][hero["init_star"]];
-        const Value shards = hero["item_id"].integer() + SHARDS;
+        const Value shards = hero["item_id"].integer() + CARD_TO_SHARDS;
         EXPECT_EQ(countOf(shards, row["items"]), data_get_data(shards)["comp_num"].number())
             << toText(shards);
     }
@@ -229,14 +221,14 @@ TEST_F(SummonsTest, ASeerDrawOffersEveryHeroOfItsCampsAtTheRatesOfItsCaption) {
 }
 
 TEST_F(SummonsTest, StarFateCardsAreEarnedAndSpentAsTheSettingsSay) {
-    const Value settings = table("RecruitHighData.data_seerpalace_const");
+    const char* settings = "RecruitHighData.data_seerpalace_const";
     for (int camp = 1; camp <= 5; ++camp)
         EXPECT_EQ(table("RecruitHighData.data_seerpalace_data")[camp * 10000]["item_once"][1][2],
-                  settings[camp <= 3 ? "nature_score" : "light_dark_score"]["val"]);
+                  setting(settings, camp <= 3 ? "nature_score" : "light_dark_score"));
     for (const auto& [draw, prizes] : entries(table("RecruitHighData.data_seerpalace_award"))) {
         const double cards =
             countOf(39, table("RecruitHighData.data_seerpalace_data")[draw]["exchange_once_gain"]);
-        EXPECT_TRUE(mentions(settings["game_rule1"]["desc"], "獲得" + toText(cards) + "張星命牌"))
+        EXPECT_TRUE(mentions(ruleText(settings, "game_rule1"), "獲得" + toText(cards) + "張星命牌"))
             << toText(draw);
     }
 }
@@ -248,11 +240,9 @@ TEST_F(SummonsTest, TheWheelPublishesOddsForExactlyThePrizesOfItsSlots) {
     ASSERT_EQ(slots.size(), totals.size() * SLOTS_OF_A_BAND);
     size_t block = 0;
     for (const auto& [mode, bands] : entries(table("DialData.data_magnificat_list"))) {
-        int64_t level = 1;
+        expectGapless(rows(bands), {.last = 999});
         for (const Value& band : rows(bands)) {
             SCOPED_TRACE(toText(mode) + "/" + toText(band["id"]));
-            EXPECT_EQ(band["min"], level);
-            level = band["max"].integer() + 1;
 
             std::set<int64_t> held, positions, published;
             for (int i = 0; i < SLOTS_OF_A_BAND; ++i) {
@@ -261,23 +251,18 @@ TEST_F(SummonsTest, TheWheelPublishesOddsForExactlyThePrizesOfItsSlots) {
                 held.insert(slot["item_id"].integer());
                 positions.insert(slot["pos"].integer());
             }
-            double total = 0;
-            for (const Value& entry : rows(band["award"])) {
-                published.insert(entry[1].integer());
-                total += entry[2].number();
-            }
+            for (const Value& entry : rows(band["award"])) published.insert(entry[1].integer());
             EXPECT_EQ(published, held);
-            EXPECT_EQ(table("DialData.data_const")[Value("num_" + toText(mode))]["val"], positions.size());
-            EXPECT_NEAR(total, totals[block++], EXACTLY);
+            EXPECT_EQ(setting("DialData.data_const", "num_" + toText(mode)), positions.size());
+            EXPECT_NEAR(sumOf(rows(band["award"]), 2), totals[block++], EXACTLY);
         }
-        EXPECT_EQ(level, 1000);
     }
 }
 
 TEST_F(SummonsTest, TheWheelsSettingsRepeatItsOddsAndItsWaysToHunt) {
-    const Value settings = table("DialData.data_const");
+    const char* settings = "DialData.data_const";
     for (const auto& [mode, bands] : entries(table("DialData.data_magnificat_list"))) {
-        const Value copies = settings[Value("checkmore" + toText(mode))]["val"];
+        const Value copies = setting(settings, "checkmore" + toText(mode));
         ASSERT_EQ(rows(copies).size(), rows(bands).size());
         for (const auto& [id, band] : entries(bands)) {
             SCOPED_TRACE(toText(mode) + "/" + toText(id));
@@ -289,8 +274,8 @@ TEST_F(SummonsTest, TheWheelsSettingsRepeatItsOddsAndItsWaysToHunt) {
         }
     }
     for (const Value& way : rows(table("DialData.data_get_limit_open"))) {
-        EXPECT_EQ(settings["treasure_num"]["val"][way["type"]][way["type2"]], way["count"]);
-        const Value rules = settings[Value("game_rule" + toText(way["type"]))]["desc"];
+        EXPECT_EQ(setting(settings, "treasure_num")[way["type"]][way["type2"]], way["count"]);
+        const Value rules = ruleText(settings, "game_rule" + toText(way["type"]));
         const Value luck = way["add_lucky"].number() / way["count"].number();
         const Value last = where("type", way["type"], rows(table("DialData.data_get_lucky_award"))).back();
         EXPECT_TRUE(mentions(rules, "獲得" + toText(luck) + "點幸運值"));
@@ -305,12 +290,9 @@ TEST_F(SummonsTest, AFeaturedDrawShowsItsOwnPrizesAndRewardsTargetsWithItsHero) 
             EXPECT_EQ(
                 where("item_num", shown["num"], where("item_id", shown["icon_res"], rows(prizes))).size(), 1u)
                 << toText(shown["pos"]);
-        const std::vector<Value> targets =
-            where("gid", group, rows(table("HotPartnerData.data_target_reward")));
+        const Rows targets = where("gid", group, rows(table("HotPartnerData.data_target_reward")));
         EXPECT_FALSE(targets.empty());
         for (const Value& target : targets)
             EXPECT_GT(countOf(rows(prizes)[0]["item_id"], target["rewards"]), 0);
     }
-}
-
 }

@@ -1,4 +1,7 @@
 #include "data/fixture.h"
+#include "data/helpers/bands.h"
+#include "data/helpers/goods.h"
+#include "data/helpers/texts.h"
 #include "value/writer.h"
 
 #include <set>
@@ -47,8 +50,8 @@ TEST_F(WorldTest, ModulesWithANameOfTheirOwnLoadByItAndReload) {
         EXPECT_EQ(config(space)->size(), size);
     }
     theModules().reload("config/city_data");
-    EXPECT_EQ(table("CityData.data_base")[1]["name"], Value("商城"));
-    EXPECT_EQ(table("city_data")[1]["res_id"], Value("centercity"));
+    EXPECT_EQ(table("CityData.data_base")[1]["name"], "商城");
+    EXPECT_EQ(table("city_data")[1]["res_id"], "centercity");
 }
 
 TEST_F(WorldTest, EveryMapHasAGridOfItsSizeWhoseGroundHangsTogether) {
@@ -68,12 +71,12 @@ TEST_F(WorldTest, EveryMapHasAGridOfItsSizeWhoseGroundHangsTogether) {
 
 TEST_F(WorldTest, ALevelAnnouncesAFeatureThatOpensAtTheLevelNamed) {
     const Value levels = table("RoleData.data_role_attr");
-    EXPECT_EQ(rows(levels).size(), table("RoleData.data_role_const")["max_lev"]["val"].number());
+    EXPECT_EQ(rows(levels).size(), setting("RoleData.data_role_const", "max_lev").number());
     for (const auto& [level, row] : entries(levels)) {
         if (!mentions(row["ext_desc"], "級開啟")) continue;
         const int opening = std::stoi(toText(row["ext_desc"]));
         EXPECT_GT(opening, level.number());
-        EXPECT_EQ(levels[opening]["ext_desc"], Value("開啟新功能！")) << toText(level);
+        EXPECT_EQ(levels[opening]["ext_desc"], "開啟新功能！") << toText(level);
     }
 }
 
@@ -81,7 +84,7 @@ TEST_F(WorldTest, ACityLeadsBackToItsProvinceAndItsName) {
     const Value index = table("RoleData.data_city_id_to_province_id");
     size_t listed = 0;
     for (const auto& [id, province] : entries(table("RoleData.data_province_list"))) {
-        const std::vector<Value> cities = rows(table("RoleData.data_city_list")[id]);
+        const Rows cities = rows(table("RoleData.data_city_list")[id]);
         listed += cities.size();
         double city_id = id.number() * 100 + cities.size();
         for (const Value& city : cities) {
@@ -118,31 +121,29 @@ TEST_F(WorldTest, WhatStandsInACitySceneLiesWithinItAndIsAKnownBuilding) {
 
 TEST_F(WorldTest, AnActivityOpensInTheListWhenItOpensItself) {
     const Value list = table("CrossGroundData.data_adventure_activity");
-    const Value temples = table("ElementTempleData.data_const");
-    const Value heaven = table("DungeonHeavenData.data_const");
-    EXPECT_EQ(countOf("lev", list[3]["activate"]), temples["join_lev"]["val"].number());
-    EXPECT_EQ(countOf("lev", list[4]["activate"]), heaven["open_lev"]["val"].number());
-    EXPECT_EQ(countOf("world_lev", list[4]["activate"]), heaven["open_world_lev"]["val"].number());
-    EXPECT_EQ(countOf("lev", list[4]["activate_2"]), heaven["open_lev_second"]["val"].number());
+    const char* temples = "ElementTempleData.data_const";
+    const char* heaven = "DungeonHeavenData.data_const";
+    EXPECT_EQ(countOf("lev", list[3]["activate"]), setting(temples, "join_lev").number());
+    EXPECT_EQ(countOf("lev", list[4]["activate"]), setting(heaven, "open_lev").number());
+    EXPECT_EQ(countOf("world_lev", list[4]["activate"]), setting(heaven, "open_world_lev").number());
+    EXPECT_EQ(countOf("lev", list[4]["activate_2"]), setting(heaven, "open_lev_second").number());
 }
 
 TEST_F(WorldTest, ACycleGiftCostsWhatItsProductDoesAndHasOneBandForEveryBuyer) {
-    const double shop_change = table("MiscData.data_const")["hero_store_sign_time"]["val"].number();
+    const double shop_change = setting("MiscData.data_const", "hero_store_sign_time").number();
     for (const Value& cycle : rows(table("MiscData.data_cycle_gift_info"))) {
         for (const auto& [id, gift] : entries(cycle)) {
             SCOPED_TRACE(toText(id));
-            EXPECT_EQ(gift["val"], table("ChargeData.data_charge_data")[id]["val"]);
-            const std::vector<Value> bands = rows(table("MiscData.data_cycle_gift_reward")[id]);
-            for (const Value& band : bands) EXPECT_EQ(countOf(3, band["reward"]), 10 * gift["val"].number());
+            EXPECT_EQ(gift["val"], priceOf(id));
+            const Rows bands = rows(table("MiscData.data_cycle_gift_reward")[id]);
+            for (const Value& band : bands)
+                EXPECT_EQ(countOf(DIAMONDS, band["reward"]), DIAMONDS_PER_YUAN * priceOf(id));
             for (const double registered : {shop_change - 1, shop_change}) {
-                double last_day = 0;
-                for (const Value& band : bands) {
-                    if (registered < band["reg_min"].number() || registered > band["reg_max"].number())
-                        continue;
-                    EXPECT_EQ(band["min"].number(), last_day + 1);
-                    last_day = band["max"].number();
-                }
-                EXPECT_EQ(last_day, 9999);
+                Rows offered = bands;
+                std::erase_if(offered, [&](const Value& band) {
+                    return registered < band["reg_min"].number() || registered > band["reg_max"].number();
+                });
+                expectGapless(offered, {.last = 9999});
             }
         }
     }
