@@ -189,7 +189,7 @@ TEST_F(HolidaysTest, AGroupPriceFallsInWholeDiamondsAsMoreIsBought) {
         for (const auto& [id, offer] : entries(offers)) {
             SCOPED_TRACE(toText(run) + "/" + toText(id));
             EXPECT_NE(offer["limit"].integer() == 0, offer["all_limit"].integer() == 0);
-            EXPECT_EQ(offer["discount"][1][1].integer(), 0);
+            EXPECT_EQ(offer["discount"][1][1], 0);
             int64_t count = -1, factor = 1000;
             for (const Value& tier : rows(offer["discount"])) {
                 EXPECT_LT(count, tier[1].integer());
