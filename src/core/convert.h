@@ -76,6 +76,8 @@ template<Enumeration T>
 struct Convert<T> {
     static Value toValue(T value) { return static_cast<std::underlying_type_t<T>>(value); }
     static T fromValue(const Value& value) {
+        static_assert(
+            requires { T{0}; }, "any number may come, so the enumeration has to name its underlying type");
         return static_cast<T>(quest::fromValue<std::underlying_type_t<T>>(value));
     }
 };

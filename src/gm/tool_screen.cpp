@@ -4,6 +4,12 @@
 
 namespace quest {
 
+// The root is still there when the constructor of a panel has raised an error.
+ToolScreen::~ToolScreen() {
+    if (root_wnd) root_wnd->set("panel", {});
+    close();
+}
+
 Ref<Layout> ToolScreen::createRoot() {
     const auto root = make<Layout>(Size{build().SCREEN_WIDTH, build().SCREEN_HEIGHT});
     root->setTouchEnabled(true);

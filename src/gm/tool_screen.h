@@ -8,6 +8,8 @@ namespace quest {
 /// A panel of the tools that covers the screen. It lives for as long as its root does, whoever else holds it.
 class ToolScreen : public CommonUI {
 public:
+    ~ToolScreen() override;
+
     /// Does nothing once it is closed.
     void open();
     void hide();

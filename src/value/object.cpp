@@ -8,11 +8,15 @@
 namespace quest {
 
 Object::~Object() {
+    endHandles();
+}
+
+void Object::endHandles() {
     if (handle_) handle_->object = nullptr;
 }
 
 void Object::destroy() {
-    if (handle_) handle_->object = nullptr;
+    endHandles();
     refs_ = 1; // a reference taken and dropped in the destructor must not free the object again
     deleteInTurn(this);
 }

@@ -54,6 +54,7 @@ public:
 protected:
     /// Runs when the last owner let go.
     virtual void abandoned() { destroy(); }
+    void endHandles();
     /// Ends all handles, then frees the object.
     void destroy();
     uint32_t refs() const { return refs_; }

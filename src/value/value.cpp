@@ -25,7 +25,7 @@ uint64_t load(const char* bytes) {
 }
 
 Text::Text(std::string_view text) : size_(static_cast<uint32_t>(text.size())) {
-    std::memcpy(reinterpret_cast<char*>(this + 1), text.data(), text.size());
+    std::ranges::copy(text, reinterpret_cast<char*>(this + 1));
 }
 
 Ref<Text> Text::make(std::string_view text) {

@@ -89,6 +89,10 @@ TEST_F(SlipsTest, WhatIsGoneOrHasNoEndIsAnErrorAndTheGameGoesOn) {
               "more than 100 bases"},
              {"local clip = ClippingNode.New()  layer:addChild(clip)  clip:setStencil(layer)",
               "a stencil can't"},
+             {"RadioGroup.New({parent = layer, entries = {{}}, on_change = function() error('half made') "
+              "end})",
+              "half made"},
+             {"ViewManager.ui_layer = nil  AdjustBezierPanel.New()", "the scene is not built"},
              {"layer:addChild(theScreen.scene)", "can't be added"},
              {"local function twice() for _ = 1, 2 do delayOnce(function() twice() end, 0) end end  twice()",
               "too often"},
@@ -111,7 +115,9 @@ TEST_F(SlipsTest, WhatIsGoneOrHasNoEndIsAnErrorAndTheGameGoesOn) {
 TEST_F(SlipsTest, OddShapesAreBorne) {
     for (const char* line : {
              "CustomPageView.New({width = 90, height = 90}, false, true, 1, 1, 1e308)",
-             "local own = {}  own[own] = 1  print(own)  own[own] = nil",
+             "DeviceObject.callText = function() return '' end  device.getDeviceName()",
+             "theScreen.scene.globalOrder = 1",
+"local own = {}  own[own] = 1  print(own)  own[own] = nil",
              "local chain  for link = 1, 5e4 do chain = CustomEvent.New(chain) end",
              "ProtoMgr.transport = Send  for link = 1, 5e4 do ProtoMgr.transport = ProtoMgr.transport end  "
              "ProtoMgr.transport = nil",

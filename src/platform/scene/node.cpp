@@ -31,6 +31,12 @@ Node::Node() {
 }
 
 Node::~Node() {
+    // Only a widget whose constructor has raised an error ends while it has a parent.
+    if (parent_) {
+        endHandles();
+        on_exit = nullptr;
+        detach(true);
+    }
     for (const Ref<Node>& child : children_) {
         child->parent_ = nullptr;
         child->forgetWorld();

@@ -38,7 +38,8 @@ struct ClickEvent {
 ///             layout_name = "mail/mail_window";
 ///             res_list = {{PathTool::getPlistImgForDownLoad("mail", "mail"), ResourcesType::plist}};
 ///             register_event = [this] {
-///                 onClicked(getChildByName("main_panel/close_btn"), [this](const ClickEvent&) { close(); });
+///                 const auto tapped = whileAlive(this, [this](const ClickEvent&) { close(); });
+///                 onClicked(getChildByName("main_panel/close_btn"), tapped);
 ///             };
 ///             openRootWnd = [this](Args arguments) { showMail(arguments[0]); };
 ///         }
