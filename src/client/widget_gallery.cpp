@@ -72,7 +72,9 @@ struct ItemCell : CommonScrollItem {
         icon->setDefaultTip();
         setContentSize(icon->contentSize());
         addChild(icon);
-        setData = [icon = icon.get()](const Value& item, bool) { icon->setBaseData(item["id"].number(), 1); };
+        setData = [icon = Handle(icon.get())](const Value& item, bool) {
+            icon->setBaseData(item["id"].number(), 1);
+        };
     }
 };
 
@@ -87,7 +89,7 @@ WidgetGallery::WidgetGallery() {
     addPage("玩家", &WidgetGallery::showPlayers);
     addPage("道具", &WidgetGallery::showItems);
     openRootWnd = [this](Args) { setSelecteTab(1); };
-    selectedTabCallBack = [this](int tab) { showPage(pages_[tab - 1]); };
+    selectedTabCallBack = [this](int tab) { showPage(pages_.at(tab - 1)); };
 }
 
 void WidgetGallery::addPage(std::string_view title, Page page) {
@@ -143,7 +145,7 @@ void WidgetGallery::showButtons() {
                           .height = 44});
     const auto chosen = addText(*page_, "", 500, y);
     const auto choose = [chosen = Handle(chosen.get()), levels](std::optional<size_t> level) {
-        chosen->setText(TI18N("難度：") + levels[*level - 1].label);
+        chosen->setText(TI18N("難度：") + levels.at(level.value() - 1).label);
     };
     make<RadioGroup>(RadioGroupOptions{.parent = page_.get(), .entries = levels, .on_change = choose})
         ->setPosition({20, y - 22});
@@ -176,17 +178,16 @@ void WidgetGallery::showLists() {
                                 .pos = {20, y - 120},
                                 .size = {440, 240},
                                 .setting = {.item_width = 440, .item_height = 44, .col = 1}});
-    list->NumberOfCells = [this] { return heroes_.size(); };
+    list->NumberOfCells = whileAlive(this, [this] { return heroes_.size(); });
     list->CreateNewCell = [](double, double) { return make<HeroLine>(); };
-    list->UpdateCellByIndex = [this](Node& cell, size_t place) {
-        static_cast<HeroLine&>(cell).show(heroes_[place - 1]);
-    };
-    camps->addCallBack([this, list = Handle(list.get())](size_t camp) {
+    list->UpdateCellByIndex = whileAlive(
+        this, [this](Node& cell, size_t place) { static_cast<HeroLine&>(cell).show(heroes_.at(place - 1)); });
+    camps->addCallBack(whileAlive(this, [this, list = Handle(list.get())](size_t camp) {
         heroes_.clear();
         for (const auto& [_, hero] : heroes())
             if (hero["camp_type"] == Value(camp)) heroes_.push_back(hero);
         list->reloadData();
-    });
+    }));
     std::vector<ComboxItem> names;
     for (const char* camp : CAMPS) names.push_back({TI18N(camp)});
     camps->setComboxArray(names);
@@ -231,7 +232,7 @@ void WidgetGallery::showTabs() {
         .parent = page_.get(),
         .tabs = tabs,
         .on_change = [shown = Handle(addText(*page_, "", 500, y).get()), tabs](std::optional<size_t> tab) {
-            shown->setText(tabs[*tab - 1].label.value());
+            shown->setText(tabs.at(tab.value() - 1).label.value());
         }});
     bar->setPosition({10, y - 29});
     bar->setCircleNumByName("碎片", 3);
