@@ -38,7 +38,7 @@ private:
 
     void showHeroes(int camp) {
         std::vector<Row> heroes;
-        for (const auto& [_, hero] : *config("PartnerData")->get("data_partner_base").table())
+        for (const auto& [_, hero] : *follow(follow(config("PartnerData"))->get("data_partner_base").table()))
             if (hero["camp_type"] == Value(camp)) heroes.emplace_back(hero);
         list_->content().removeAllChildren();
         list_->setInnerSize({list_->contentSize().width, heroes.size() * ROW_HEIGHT});
@@ -116,7 +116,7 @@ void StartScreen::openCommonExplainView(bool open) {
     if (const auto last = std::exchange(explain_window_, nullptr)) last->close();
     if (!open) return;
     explain_window_ = make<CommonExplainWindow>([this](bool open) { openCommonExplainView(open); });
-    explain_window_->open(config("PartnerGemstoneData")->get("data_explain"));
+    explain_window_->open(follow(config("PartnerGemstoneData"))->get("data_explain"));
 }
 
 }

@@ -35,7 +35,7 @@ constexpr std::array CAMPS = {"水系", "火系", "風系", "光系", "暗系"};
 constexpr int TEXT_COLOUR = 175;
 
 const Table& heroes() {
-    return *config("PartnerData")->get("data_partner_base").table();
+    return *follow(follow(config("PartnerData"))->get("data_partner_base").table());
 }
 
 std::string heroName(int hero) {
@@ -255,7 +255,7 @@ void WidgetGallery::showTabs() {
         row->addChild(tab);
         tab->addCallBack([](CommonTabBtn& chosen) {
             for (const Ref<Node>& each : chosen.parent()->children())
-                static_cast<CommonTabBtn&>(*each).setBtnSelectStatus(each == &chosen);
+                dynamic_cast<CommonTabBtn&>(*each).setBtnSelectStatus(each == &chosen);
         });
         tab->setPosition({index * 160.0 - 60, y});
         tab->setData({.index = index, .title = heroName(10001 + index * 100), .notice = TI18N("尚未解鎖")});

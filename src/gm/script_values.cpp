@@ -9,6 +9,7 @@ namespace {
 
 constexpr int DEEPEST = 100;
 constexpr size_t ENTRY = 64; // what a new entry of a table takes at most, in bytes
+constexpr size_t CALLBACK = 2048; // the same for a function, with the timer or action that waits to call it
 
 // Their addresses are keys of the interpreter: the thing behind a face, what faces are made with, the faces
 // that are in use, and the functions of scripts that C++ holds.
@@ -288,9 +289,11 @@ Value ScriptValues::read(lua_State* state, int index, int depth) {
         charge(state, size);
         return std::string_view(text, size);
     }
-    case LUA_TTABLE:
     case LUA_TFUNCTION:
-        break;
+charge(state, CALLBACK);
+break;
+case LUA_TTABLE:
+break;
     default:
         return {};
     }

@@ -1,6 +1,7 @@
 #include "value/class.h"
 
 #include "value/error.h"
+#include "value/allowance.h"
 
 #include <algorithm>
 
@@ -27,7 +28,8 @@ private:
 }
 
 Class::Class(Ref<Class> base) {
-    derive(std::move(base));
+    Allowance::spend(sizeof(Class) + sizeof(Table));
+derive(std::move(base));
 }
 
 void Class::derive(Ref<Class> base) {

@@ -93,7 +93,8 @@ TEST_F(SlipsTest, WhatIsGoneOrHasNoEndIsAnErrorAndTheGameGoesOn) {
               "end})",
               "half made"},
              {"ViewManager.ui_layer = nil  AdjustBezierPanel.New()", "the scene is not built"},
-             {"layer:addChild(theScreen.scene)", "can't be added"},
+             {"local node = Node.New()  for _ = 1, 1e6 do delayRun(node, 0, print) end", "too much data"},
+{"layer:addChild(theScreen.scene)", "can't be added"},
              {"local function twice() for _ = 1, 2 do delayOnce(function() twice() end, 0) end end  twice()",
               "too often"},
              {BIG + "Split(big, ',')", "too much data"},
@@ -113,6 +114,7 @@ TEST_F(SlipsTest, WhatIsGoneOrHasNoEndIsAnErrorAndTheGameGoesOn) {
 }
 
 TEST_F(SlipsTest, OddShapesAreBorne) {
+    game.the<Script>().memory_limit = 256 << 20; // for chains that several runs could build too
     for (const char* line : {
              "CustomPageView.New({width = 90, height = 90}, false, true, 1, 1, 1e308)",
              "DeviceObject.callText = function() return '' end  device.getDeviceName()",
