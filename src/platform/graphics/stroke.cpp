@@ -177,6 +177,12 @@ PixelBox PixelBox::intersection(const PixelBox& other) const {
     return {x, y, std::max(x, std::min(right, other.right)), std::max(y, std::min(bottom, other.bottom))};
 }
 
+PixelBox PixelBox::united(const PixelBox& other) const {
+    if (isEmpty() || other.isEmpty()) return isEmpty() ? other : *this;
+    return {std::min(left, other.left), std::min(top, other.top), std::max(right, other.right),
+            std::max(bottom, other.bottom)};
+}
+
 void paint(Bitmap& target, std::span<const Stroke> strokes) {
     const Placed surface = {surfaceOf(target, {0, 0, target.width(), target.height()})};
     const std::vector<Visible> visible = findVisible(strokes);

@@ -15,6 +15,10 @@ struct PixelBox {
     int height() const { return bottom - top; }
     bool isEmpty() const { return left >= right || top >= bottom; }
     PixelBox intersection(const PixelBox& other) const;
+    /// The smallest around both; an empty one adds nothing.
+    PixelBox united(const PixelBox& other) const;
+    PixelBox grown(int by) const { return {left - by, top - by, right + by, bottom + by}; }
+    PixelBox moved(int x, int y) const { return {left + x, top + y, right + x, bottom + y}; }
 };
 
 /// How much shows of each pixel of the box, 0 to 255.

@@ -1,10 +1,10 @@
 #include "platform/graphics/text_painter.h"
 
+#include "platform/graphics/stroke.h"
 #include "value/utf8.h"
 
 #include <algorithm>
 #include <cmath>
-#include <cstring>
 
 namespace quest {
 
@@ -14,23 +14,12 @@ constexpr int LARGEST_PICTURE = 8192;
 constexpr double FURTHEST_PIXEL = 1e8; // in quarters it still fits an int
 constexpr double GLOW = 0.12;          // how far a glow reaches, as a share of the font size
 
-struct PixelBox {
-    int left = INT32_MAX, top = INT32_MAX, right = INT32_MIN, bottom = INT32_MIN;
-
-    bool isEmpty() const { return left >= right || top >= bottom; }
-    void unite(const PixelBox& other) {
-        if (other.isEmpty()) return;
-        left = std::min(left, other.left), top = std::min(top, other.top);
-        right = std::max(right, other.right), bottom = std::max(bottom, other.bottom);
-    }
-    PixelBox grown(int by) const { return {left - by, top - by, right + by, bottom + by}; }
-    PixelBox moved(int x, int y) const { return {left + x, top + y, right + x, bottom + y}; }
-};
-
 /// A glyph at its place; y counts downwards from the origin of the texts.
 struct PlacedGlyph {
     const Glyph* glyph;
     int x, y;
+
+    PixelBox box() const { return {x, y, x + glyph->width, y + glyph->height}; }
 };
 
 struct Glyphs {
@@ -52,35 +41,30 @@ struct Glyphs {
                 if (glyph.coverage.empty()) continue;
                 const PlacedGlyph& at = placed.emplace_back(
                     &glyph, (quarter - phase) / Font::PHASES + glyph.left, base_line - glyph.top);
-                box.unite({at.x, at.y, at.x + glyph.width, at.y + glyph.height});
+                box = box.united(at.box());
             }
         }
     }
 };
 
-/// Each channel of a pixel times 0 to 255.
-uint32_t scaled(uint32_t pixel, uint32_t by) {
-    uint32_t odd = (pixel >> 8 & 0xFF00FF) * by + 0x800080, even = (pixel & 0xFF00FF) * by + 0x800080;
-    odd = (odd + (odd >> 8 & 0xFF00FF)) & 0xFF00FF00;
-    even = (even + (even >> 8 & 0xFF00FF)) >> 8 & 0xFF00FF;
-    return odd | even;
-}
-
-void cover(uint32_t* to, const uint8_t* coverage, int count, uint32_t colour) {
-    for (int index = 0; index < count; ++index) {
-        if (coverage[index] == 0) continue;
-        const uint32_t over = scaled(colour, coverage[index]);
-        to[index] = over + scaled(to[index], 255 - (over >> 24));
+/// Adds the glyph's shape to what the mask has, with the origin of the texts at that pixel.
+void stamp(Mask& mask, const PlacedGlyph& placed, int origin_x, int origin_y) {
+    const auto& [glyph, x, y] = placed;
+    for (int row = 0; row < glyph->height; ++row) {
+        uint8_t* to = mask.at(origin_x + x, origin_y + y + row);
+        const uint8_t* from = glyph->coverage.data() + row * glyph->width;
+        for (int column = 0; column < glyph->width; ++column) to[column] = std::max(to[column], from[column]);
     }
 }
 
 void lay(Bitmap& image, const PixelBox& box, const Glyphs& glyphs, Colour colour) {
-    const uint32_t pixel = premultiplied(colour);
-    for (const auto& [glyph, x, y] : glyphs.placed) {
-        for (int row = 0; row < glyph->height; ++row)
-            cover(image.row(y - box.top + row) + x - box.left, glyph->coverage.data() + row * glyph->width,
-                  glyph->width, pixel);
+    std::vector<Stroke> strokes;
+    for (const PlacedGlyph& placed : glyphs.placed) {
+        const auto mask = std::make_shared<Mask>(placed.box().moved(-box.left, -box.top));
+        stamp(*mask, placed, -box.left, -box.top);
+        strokes.push_back({.box = mask->box, .colour = colour, .mask = mask});
     }
+    paint(image, strokes);
 }
 
 /// The mean of the bytes within the radius, along lines that start `next_line` apart.
@@ -104,22 +88,15 @@ void blurLines(std::vector<uint8_t>& mask, int lines, int next_line, int length,
 void laySoft(Bitmap& image, const PixelBox& box, const Glyphs& glyphs, Colour colour, int dx, int dy,
              int radius) {
     const int width = image.width(), height = image.height();
-    std::vector<uint8_t> mask(static_cast<size_t>(width) * height);
-    for (const auto& [glyph, x, y] : glyphs.placed) {
-        for (int row = 0; row < glyph->height; ++row) {
-            uint8_t* to =
-                mask.data() + static_cast<size_t>(y + dy - box.top + row) * width + x + dx - box.left;
-            const uint8_t* from = glyph->coverage.data() + row * glyph->width;
-            for (int column = 0; column < glyph->width; ++column)
-                to[column] = std::max(to[column], from[column]);
-        }
-    }
+    const auto mask = std::make_shared<Mask>(PixelBox{0, 0, width, height});
+    for (const PlacedGlyph& placed : glyphs.placed) stamp(*mask, placed, dx - box.left, dy - box.top);
+    const auto stride = static_cast<int>(mask->stride());
     for (int pass = 0; pass < 2 && radius > 0; ++pass) {
-        blurLines(mask, height, width, width, 1, radius);
-        blurLines(mask, width, 1, height, width, radius);
+        blurLines(mask->coverage, height, stride, width, 1, radius);
+        blurLines(mask->coverage, width, 1, height, stride, radius);
     }
-    for (int row = 0; row < height; ++row)
-        cover(image.row(row), mask.data() + static_cast<size_t>(row) * width, width, premultiplied(colour));
+    const Stroke stroke = {.box = mask->box, .colour = colour, .mask = mask};
+    paint(image, {&stroke, 1});
 }
 
 /// How far from their origin the texts reach at most, with their effects.
@@ -144,18 +121,19 @@ TextPicture paintText(Font& font, std::span<const PlacedText> texts, const TextS
 
     std::optional<Glyphs> outline, glow;
     PixelBox box = fill.box;
-    if (style.outline > 0) box.unite(outline.emplace(font, texts, style.size, scale, style.outline).box);
+    if (style.outline > 0)
+        box = box.united(outline.emplace(font, texts, style.size, scale, style.outline).box);
     const Glyphs& shape = outline ? *outline : fill;
     const int glow_radius = std::max(1, pixels(style.size * GLOW / 2));
     if (style.glow)
-        box.unite(glow.emplace(font, texts, style.size, scale, style.outline + style.size * GLOW)
-                      .box.grown(2 * glow_radius));
+        box = box.united(glow.emplace(font, texts, style.size, scale, style.outline + style.size * GLOW)
+                             .box.grown(2 * glow_radius));
     const int shadow_radius = style.shadow ? pixels(std::clamp(style.shadow->blur, 0.0, style.size) / 2) : 0;
     const int shadow_x = style.shadow ? pixels(style.shadow->offset.x) : 0,
               shadow_y = style.shadow ? -pixels(style.shadow->offset.y) : 0;
-    if (style.shadow) box.unite(shape.box.grown(2 * shadow_radius).moved(shadow_x, shadow_y));
+    if (style.shadow) box = box.united(shape.box.grown(2 * shadow_radius).moved(shadow_x, shadow_y));
 
-    const int width = box.right - box.left, height = box.bottom - box.top;
+    const int width = box.width(), height = box.height();
     if (width > LARGEST_PICTURE || height > LARGEST_PICTURE) return paintText(font, texts, style, scale / 2);
     TextPicture picture = {Bitmap(width, height),
                            {box.left / scale, -box.bottom / scale, width / scale, height / scale}};
