@@ -1,7 +1,7 @@
 #include "value/class.h"
 
-#include "value/error.h"
 #include "value/allowance.h"
+#include "value/error.h"
 
 #include <algorithm>
 
@@ -29,7 +29,7 @@ private:
 
 Class::Class(Ref<Class> base) {
     Allowance::spend(sizeof(Class) + sizeof(Table));
-derive(std::move(base));
+    derive(std::move(base));
 }
 
 void Class::derive(Ref<Class> base) {
@@ -47,7 +47,8 @@ const Class* Class::native() const {
 }
 
 Ref<Object> Class::New(Args arguments) {
-    Ref<Object> object = native() ? native()->construct(arguments) : make<Object>();
+    const Class* maker = native();
+    Ref<Object> object = maker ? maker->construct(arguments) : make<Object>();
     object->setType(this, registered);
     initialise(*object, arguments);
     return object;

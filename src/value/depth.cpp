@@ -10,8 +10,8 @@ namespace quest {
 
 namespace {
 
-constexpr uintptr_t STACK_FOR_CALLS = 2
-                                      << 20; // of the usual 8 MB; a call may still walk a deep tree of nodes
+/// Of the usual 8 MB; a call may still walk a deep tree of nodes.
+constexpr uintptr_t STACK_FOR_CALLS = 2 << 20;
 constexpr size_t DEEPEST_FREED = 100;
 
 struct Waiting {

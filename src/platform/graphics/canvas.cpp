@@ -124,8 +124,7 @@ void Canvas::clip(std::span<const Point> polygon) {
 
 void Canvas::clip(const Layer& stencil, double threshold, bool inverted) {
     const Bitmap& bitmap = stencil.bitmap;
-    const PixelBox there = {stencil.left, stencil.top, stencil.left + bitmap.width(),
-                            stencil.top + bitmap.height()};
+    const PixelBox there = stencil.box();
     Mask mask(inverted ? state_.clip : state_.clip.intersection(there));
     const auto least = static_cast<uint32_t>(std::clamp(threshold, 0.0, 1.0) * 255);
     for (int y = mask.box.top; y < mask.box.bottom; ++y) {
@@ -158,7 +157,7 @@ Layer Canvas::drawApart(const Rect& area, const std::function<void(Canvas&)>& dr
     // All of it, also where the target doesn't show it now: what is done to the layer may look at it.
     const PixelBox box = whole().intersection(pixelBox(area));
     if (state_.clip.intersection(box).isEmpty()) return {};
-    Layer layer = {Bitmap(box.right - box.left, box.bottom - box.top), box.left, box.top};
+    Layer layer = {Bitmap(box.width(), box.height()), box.left, box.top};
     const Transform move = {1, 0, 0, 1, -double(box.left), -double(box.top)};
     Canvas apart(layer.bitmap, move * state_.to_pixels);
     apart.state_.tint = state_.tint;
@@ -169,10 +168,9 @@ Layer Canvas::drawApart(const Rect& area, const std::function<void(Canvas&)>& dr
 
 void Canvas::draw(const Layer& layer) {
     const Bitmap& bitmap = layer.bitmap;
-    const PixelBox there = {layer.left, layer.top, layer.left + bitmap.width(), layer.top + bitmap.height()};
     const Saved saved(*this);
     setTint({}); // the layer was drawn with it
-    put({.box = state_.clip.intersection(there),
+    put({.box = state_.clip.intersection(layer.box()),
          .image = bitmap.share(),
          .part = {0, 0, bitmap.width(), bitmap.height()},
          .to_image = {1, 0, 0, 1, -double(layer.left), -double(layer.top)},
@@ -245,10 +243,8 @@ PixelBox Canvas::around(std::span<const Point> pixels) const {
     if (pixels.empty() || !std::ranges::all_of(pixels, isInReach)) return {};
     const auto [left, right] = std::ranges::minmax(pixels, {}, &Point::x);
     const auto [top, bottom] = std::ranges::minmax(pixels, {}, &Point::y);
-    const auto whole = [](double value) {
-        return static_cast<int>(std::clamp(std::floor(value), -1e9, 1e9));
-    };
-    return state_.clip.intersection({whole(left.x), whole(top.y), whole(right.x) + 1, whole(bottom.y) + 1});
+    const auto floor = [](double value) { return static_cast<int>(std::floor(value)); };
+    return state_.clip.intersection({floor(left.x), floor(top.y), floor(right.x) + 1, floor(bottom.y) + 1});
 }
 
 void Canvas::put(Stroke stroke) {

@@ -8,6 +8,8 @@ namespace quest {
 struct Layer {
     Bitmap bitmap;
     int left = 0, top = 0; // its first pixel on the target
+
+    PixelBox box() const { return {left, top, left + bitmap.width(), top + bitmap.height()}; }
 };
 
 /// Draws into a bitmap. Points and sizes are those of the space that was entered last.
@@ -52,7 +54,6 @@ public:
     /// How many pixels a unit of the entered space takes up: text is best drawn at that size.
     double pixelScale() const;
     bool isVisible(const Rect& area) const;
-    Bitmap& target() { return target_; }
     const Transform& base() const { return base_; }
 
     class Saved;

@@ -18,7 +18,8 @@ Rect Scene::takeDamage() {
 
 void Scene::setApart(Node& node, bool apart) {
     std::erase(apart_, &node);
-    if (apart && &node != this) apart_.insert(std::ranges::upper_bound(apart_, node.globalOrder(), {}, &Node::globalOrder), &node);
+    if (apart && &node != this)
+        apart_.insert(std::ranges::upper_bound(apart_, node.globalOrder(), {}, &Node::globalOrder), &node);
 }
 
 void Scene::collectTouched(Point world, std::vector<Handle<Node>>& found) {
