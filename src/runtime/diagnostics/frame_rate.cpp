@@ -28,6 +28,9 @@ struct FrameRate : Object {
         label->setOutline({0, 0, 0}, 2);
         label->setPosition(theScreen().visibleArea().origin());
         theScreen().setOverlay(label);
+        restart();
+    }
+    void restart() {
         frames = 0;
         seconds = 0;
     }
@@ -40,7 +43,9 @@ struct FrameRate : Object {
 }
 
 void showFrameRate(bool shows) {
-    Game::current().the<FrameRate>().shows = shows;
+    FrameRate& rate = Game::current().the<FrameRate>();
+    if (std::exchange(rate.shows, shows) == shows) return;
+    rate.restart();
     if (!shows) theScreen().setOverlay(nullptr);
 }
 
