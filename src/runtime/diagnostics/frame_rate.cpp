@@ -26,6 +26,7 @@ struct FrameRate : Object {
         const auto label = make<Label>();
         label->setText(std::to_string(std::lround(frames / seconds)) + " fps");
         label->setOutline({0, 0, 0}, 2);
+        label->setAnchor({0, 0});
         label->setPosition(theScreen().visibleArea().origin());
         theScreen().setOverlay(label);
         restart();
