@@ -16,6 +16,7 @@
 #include "services/path_tool.h"
 
 #include <algorithm>
+#include <unordered_set>
 
 namespace quest {
 
@@ -103,6 +104,7 @@ void ResourcesLoadMgr::downloadResAll() {
         resources_dir_list[getDir(path.text())].push_back(path);
         to_scan_.push_back(path);
     }
+    enterNewFiles();
     if (to_scan_.empty()) return;
     const size_t calls = (to_scan_.size() + FILES_A_SCAN - 1) / FILES_A_SCAN;
     GlobalTimeTicket::getInstance().add([this] { scan(); }, FRAMES_A_SCAN / Display::DEFAULT_FPS, calls,
@@ -128,20 +130,30 @@ void ResourcesLoadMgr::addDownloadList(const std::string& directory) {
     const auto known = resources_dir_list.find(directory);
     if (known == resources_dir_list.end() || download_list.contains(directory)) return;
     std::vector<File>& missing = download_list[directory];
-    for (const Value& entry : known->second) {
-        const std::string path(entry.text());
-        const double size = res_info->get(entry)[BYTES].number();
-        ++all_res_num;
-        all_res_size += size;
-        if (!isThereFromBefore(path)) {
-            missing.push_back({path, MISSING, path.substr(directory.size() + 1)});
-            continue;
-        }
-        resources_status_list->set(entry, true);
-        ++finish_num;
-        finish_size += size;
-    }
+    for (const Value& entry : known->second) enter(entry, missing);
     if (missing.empty()) checkFinish(directory);
+}
+
+void ResourcesLoadMgr::enter(const Value& entry, std::vector<File>& missing) {
+    const std::string path(entry.text());
+    const double size = res_info->get(entry)[BYTES].number();
+    ++all_res_num;
+    all_res_size += size;
+    if (!isThereFromBefore(path)) return missing.push_back({path, MISSING, path.substr(path.rfind('/') + 1)});
+    resources_status_list->set(entry, true);
+    ++finish_num;
+    finish_size += size;
+}
+
+void ResourcesLoadMgr::enterNewFiles() {
+    for (auto& [directory, missing] : download_list) {
+        const auto files = resources_dir_list.find(directory);
+        if (files == resources_dir_list.end()) continue;
+        std::unordered_set<Value> listed;
+        for (const File& file : missing) listed.insert(file.path);
+        for (const Value& entry : files->second)
+            if (!isPresent(entry.text()) && !listed.contains(entry)) enter(entry, missing);
+    }
 }
 
 void ResourcesLoadMgr::checkResouces(std::string_view path, bool force, Callback callback,

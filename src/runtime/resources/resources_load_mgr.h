@@ -105,6 +105,10 @@ public:
 private:
     void scan();
     void endScan();
+    /// Counts a file of the manifest, as present or as one more that its directory misses.
+    void enter(const Value& entry, std::vector<File>& missing);
+    /// What a later manifest adds to the directories that have been looked through.
+    void enterNewFiles();
     /// What the manifest has for the path; nothing where that can't be used.
     Value record(std::string_view path) const;
     bool isPresent(std::string_view path) const {

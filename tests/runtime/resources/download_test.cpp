@@ -234,6 +234,23 @@ TEST_F(DownloadTest, WhatIsThereAlreadyIsSkippedAndCountedOnce) {
     EXPECT_EQ(manager().getSumNum(), 20);
 }
 
+TEST_F(DownloadTest, AFileThatALaterManifestAddsArrives) {
+    build().AUTO_DOWN_RES = false;
+    offer("ui/a.png");
+    manager().downloadResAll();
+    run(0.2);
+    offer("ui/b.png");
+    manager().downloadResAll();
+    run(0.2);
+    std::vector<bool> failures;
+    manager().checkResouces("ui/b.png", true, [&](const Value&, bool failed) { failures.push_back(failed); });
+    run();
+    EXPECT_EQ(failures, std::vector{false});
+    EXPECT_EQ(server->asked().size(), 1u);
+    EXPECT_EQ(manager().getSumNum(), 10);
+    EXPECT_EQ(manager().getCurNum(), 5);
+}
+
 TEST_F(DownloadTest, TheManifestIsScannedOverManyFrames) {
     for (int file = 0; file < 101; ++file) offer("ui/" + std::to_string(file));
     manager().downloadResAll();
