@@ -7,6 +7,7 @@ namespace quest {
 
 void publishConstants(Names& names) {
     Constants& all = constants();
+    all.DEBUG_MODE |= static_cast<bool>(names.get("DEBUG_MODE"));
     all.IS_TEST_SERVER = build().PLATFORM_NAME == "demo";
     all.random.seed(static_cast<uint32_t>(theClock().wall()));
 

@@ -157,7 +157,8 @@ void publishModules(Names& names) {
     names.function("require", [](std::string_view path) { return theModules().require(path); });
     names.function("BaseClass", [](const Value& base) { return BaseClass(classOf(base)); });
     names.function("getSuperClass", [](const Value& type) {
-        Class* known = type.object<Class>();
+        const bool is_singleton = dynamic_cast<SetUp*>(type.object());
+        Class* known = is_singleton ? type.object()->type() : type.object<Class>();
         return known ? getSuperClass(*known) : nullptr;
     });
     names.function("clearSuperClass", clearSuperClass);

@@ -62,7 +62,9 @@ TEST_F(ModulesTest, HandOutAValueOnce) {
 TEST(Publish, OffersTheCoreByName) {
     Game game;
     build().PLATFORM_NAME = "demo";
+    game.names.set("DEBUG_MODE", true);
     publishCore(game.names);
+    EXPECT_TRUE(constants().DEBUG_MODE);
     EXPECT_EQ(game.names.get("IS_TEST_SERVER"), Value(true));
     EXPECT_EQ(game.names.get("GameConfig")[15], Value("config/item_data1"));
     EXPECT_TRUE(game.names.get("GlobalTimeTicket").object());
@@ -155,6 +157,10 @@ TEST_F(ClassesTest, ListTheirOwnMembersAndReadThoseOfTheirBases) {
     EXPECT_EQ(leaf["own"], Value(6));
     members.object()->each([this](const Value& name, const Value&) { calls.push_back(toText(name)); });
     EXPECT_EQ(calls, std::vector<std::string>{"own"});
+
+    const Value membersOf = game.names.get("getSuperClass");
+    EXPECT_TRUE(membersOf(game.names.get("GlobalEvent"))["Fire"].function()) << "a singleton is its class";
+    EXPECT_TRUE(membersOf(leaf["New"]()).isNothing());
 }
 
 TEST_F(ClassesTest, HideNoInstancesDeleteMe) {
