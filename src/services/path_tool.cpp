@@ -42,7 +42,7 @@ std::string PathTool::getResFrame(std::string_view group, std::string_view name,
     return std::string(name);
 }
 std::string PathTool::getAttrIconByStr(std::string_view attribute) {
-    return joined({"attr_", attribute});
+    return getResFrame("common", joined({"attr_", attribute}));
 }
 std::string PathTool::getNormalCell() {
     return "cell";

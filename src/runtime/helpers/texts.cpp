@@ -1,5 +1,6 @@
 #include "runtime/helpers/texts.h"
 
+#include "core/hook.h"
 #include "core/modules.h"
 #include "core/strings.h"
 #include "core/translation.h"
@@ -52,6 +53,12 @@ bool isRobot(std::string_view srv_id) {
 
 std::optional<RoleVo> player() {
     return RoleController::getInstance().getRoleVo();
+}
+
+void setTextOf(Node& node, const std::string& text) {
+    if (auto* label = dynamic_cast<Label*>(&node)) return label->setText(text);
+    if (auto* box = dynamic_cast<EditBox*>(&node)) return box->setText(text);
+    if (const Value method = node.get("setString"); method.function()) callMethod(method, node, text);
 }
 
 }
@@ -116,11 +123,8 @@ std::string transformTextToShort(std::string_view text, int most) {
 }
 
 void setTextContentList(Node* root, const std::vector<NamedText>& texts) {
-    for (const auto& [name, text] : texts) {
-        Node* node = findNodeByName(root, name);
-        if (auto* label = dynamic_cast<Label*>(node)) label->setText(TI18N(text));
-        if (auto* box = dynamic_cast<EditBox*>(node)) box->setText(TI18N(text));
-    }
+    for (const auto& [name, text] : texts)
+        if (Node* node = findNodeByName(root, name)) setTextOf(*node, TI18N(text));
 }
 
 void publishTexts(Names& names) {

@@ -56,7 +56,8 @@ struct Convert<NamedText> {
         return {toText(pair[1]), pair[2] ? toText(pair[2]) : ""};
     }
 };
-/// Sets the labels and edit boxes of a layout, each found by its name.
+/// Sets the texts of a layout, each found by its name: labels, edit boxes, and widgets that have `setString`,
+/// such as rich labels.
 void setTextContentList(Node* root, const std::vector<NamedText>& texts);
 
 void publishTexts(Names& names);

@@ -118,6 +118,28 @@ TEST_F(NodesTest, PicturesAppearOnceTheyAreThere) {
     EXPECT_FALSE(loader);
 }
 
+TEST_F(NodesTest, ByNameALoaderWithoutAPathOrAKindLoadsNothing) {
+    const auto sprite = createSprite({.parent = scene.get()});
+    const Value none, single = toValue(ResourcesType::single);
+    const Value never = makeFunction([] { ADD_FAILURE(); });
+    for (const auto& [path, kind] : {std::pair{none, single}, {"icon/a.png", none}}) {
+        const auto previous = make<ResourcesLoad>();
+        const Value first = game.names.get("createResourcesLoad")(path, kind, never, previous);
+        EXPECT_FALSE(previous->del_list) << "freed all the same";
+        const Value second =
+            game.names.get("loadImageTextureFromCDN")(sprite, path, kind, first, none, never);
+        EXPECT_TRUE(first["del_list"].isNothing());
+        finishLoading();
+        EXPECT_TRUE(second.object<ResourcesLoad>());
+        EXPECT_FALSE(sprite->image());
+    }
+}
+
+TEST_F(NodesTest, AnAttributesIconBringsItsSheet) {
+    const auto icon = createSprite({.image = PathTool::getAttrIconByStr("atk")});
+    EXPECT_EQ(icon->contentSize(), (Size{30, 30}));
+}
+
 TEST_F(NodesTest, DelaysEndWithTheirNode) {
     std::string calls;
     const auto node = make<Node>();

@@ -96,6 +96,14 @@ TEST_F(TextsTest, SetsTheTextsOfALayout) {
         root, Table::list({Table::list({"title", 500}), Table::list({"search", "Runes"})}));
     EXPECT_EQ(label->text(), "500");
     EXPECT_EQ(box->text(), "Runes");
+
+    const auto widget = make<Node>();
+    std::string shown;
+    widget->setName("rules");
+    widget->set("setString", makeFunction([&](Node&, std::string text) { shown = text; }));
+    root->addChild(widget);
+    setTextContentList(root.get(), {{"rules", "Win"}});
+    EXPECT_EQ(shown, "Win");
 }
 
 TEST_F(TextsTest, AmountsAreShortenedAndNeverRoundedUp) {
