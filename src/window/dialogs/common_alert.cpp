@@ -250,9 +250,9 @@ void CommonAlert::setTimerBtn(Node& button, const std::string& label, const Aler
         button.setTouchEnabled(false);
         labelOf(&button)->setOutline(PaletteColour(COUNTING_OUTLINE).rgba(), OUTLINE_WIDTH);
     }
-    const auto tick = [self = Handle(this), button = Handle(&button), label, action] {
-        if (self && button) self->countDown(*button, label, action);
-    };
+    const auto tick = whileAlive(this, [this, button = Handle(&button), label, action] {
+        if (button) countDown(*button, label, action);
+    });
     if (timer_id) GlobalTimeTicket::getInstance().remove(*timer_id);
     timer_id = GlobalTimeTicket::getInstance().add(tick, 1, timer);
 }

@@ -36,11 +36,7 @@ Ref<PopWait> PopWait::show(Node& parent) {
 
 void PopWait::dismiss() {
     if (std::exchange(_dismiss, true)) return;
-    delayOnce(
-        [self = Handle(this)] {
-            if (self) self->removeFromParent();
-        },
-        0);
+    delayOnce(whileAlive(this, [this] { removeFromParent(); }), 0);
 }
 
 void publishPopWait(Names& names) {

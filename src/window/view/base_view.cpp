@@ -64,9 +64,7 @@ void BaseView::loadResources() {
     }
     if (res_list.empty()) return loadResListCompleted();
     if (!resources_load) resources_load = make<ResourcesLoad>(true);
-    resources_load->addAllList(res_list.items(), [self = Handle(this)] {
-        if (self) self->loadResListCompleted();
-    });
+    resources_load->addAllList(res_list.items(), whileAlive(this, [this] { loadResListCompleted(); }));
 }
 
 void BaseView::loadResListCompleted() {
@@ -155,22 +153,20 @@ void BaseView::loadTimeline(const LayoutFile& file) {
     const Ref<Timeline> timeline = file.timeline(*root_wnd);
     is_exist_ui_end = timeline->has("ui_end");
     anim_vo_list.push_back({root_wnd, timeline});
-    timeline->on_event = [self = Handle(this)](std::string_view event) {
-        if (!self) return;
-        if (event == "start_frame") runHook(*self, self->onEnterAnim, "onEnterAnim");
-        if (event == "end_frame") self->exitAnimationEnded();
-    };
+    timeline->on_event = whileAlive(this, [this](std::string_view event) {
+        if (event == "start_frame") runHook(*this, onEnterAnim, "onEnterAnim");
+        if (event == "end_frame") exitAnimationEnded();
+    });
 }
 
 void BaseView::exitAnimationEnded() {
     const Ref<BaseView> self = this;
     runClosingHook(*this, onExitAnim, "onExitAnim");
     setVisible(false);
-    delayOnce(
-        [self = Handle(this)] {
-            if (self && self->root_wnd) self->closeInternal();
-        },
-        1.0 / Display::DEFAULT_FPS);
+    const auto finish = [this] {
+        if (root_wnd) closeInternal();
+    };
+    delayOnce(whileAlive(this, finish), 1.0 / Display::DEFAULT_FPS);
 }
 
 void BaseView::close(std::optional<bool> by_other) {
@@ -257,12 +253,8 @@ void BaseView::attachParent() {
 
 void BaseView::registerNodeScriptHandler() {
     if (!root_wnd) return;
-    root_wnd->on_enter = [self = Handle(this)] {
-        if (self) runHook(*self, self->onEnter, "onEnter");
-    };
-    root_wnd->on_exit = [self = Handle(this)] {
-        if (self) runClosingHook(*self, self->onExit, "onExit");
-    };
+    root_wnd->on_enter = whileAlive(this, [this] { runHook(*this, onEnter, "onEnter"); });
+    root_wnd->on_exit = whileAlive(this, [this] { runClosingHook(*this, onExit, "onExit"); });
 }
 
 Node* BaseView::findChild(std::string_view path) const {
@@ -301,19 +293,20 @@ void BaseView::createResoueceBinding(const std::vector<TouchBinding>& bindings) 
         Node* node = getChildByName(widget);
         for (const TouchEvent& event : events) {
             if (event.event != "click") continue;
-            onClicked(node, [self = Handle(this), method = event.hander](const ClickEvent& click) {
-                if (self) callMethod(self->get(method), *self, click);
-            });
+            const auto clicked = [this, method = event.hander](const ClickEvent& click) {
+                callMethod(get(method), *this, click);
+            };
+            onClicked(node, whileAlive(this, clicked));
         }
     }
 }
 
 void BaseView::addGlobalEvent(const Value& event_id, Listener listener) {
     if (!base_view_event_list || base_view_event_list->get(event_id)) return;
-    const auto handle = GlobalEvent::getInstance().Bind(
-        event_id, [self = Handle(this), listener = std::move(listener)](Args arguments) {
-            if (self && self->root_wnd) listener(arguments);
-        });
+    const auto heard = [this, listener = std::move(listener)](Args arguments) {
+        if (root_wnd) listener(arguments);
+    };
+    const auto handle = GlobalEvent::getInstance().Bind(event_id, whileAlive(this, heard));
     base_view_event_list->set(event_id, handle);
 }
 

@@ -99,12 +99,8 @@ Point UITemplate::getPosition() const {
 
 void UITemplate::registerNodeScriptHandler() {
     if (!root_wnd) return;
-    root_wnd->on_enter = [self = Handle(this)] {
-        if (self) runHook(*self, self->onEnter, "onEnter");
-    };
-    root_wnd->on_exit = [self = Handle(this)] {
-        if (self) runHook(*self, self->onExit, "onExit");
-    };
+    root_wnd->on_enter = whileAlive(this, [this] { runHook(*this, onEnter, "onEnter"); });
+    root_wnd->on_exit = whileAlive(this, [this] { runHook(*this, onExit, "onExit"); });
 }
 
 uint32_t UITemplate::getReferenceCount() const {

@@ -99,15 +99,14 @@ void BaseView::coverWindowBelow() {
 
 void BaseView::needHideMainScene() {
     if (win_type != WinType::Full) return;
-    delayOnce(
-        [self = Handle(this)] {
-            if (!self || !self->is_visible || self->is_closeing) return;
-            auto& battle = BattleController::getInstance();
-            if (battle.isInFight()) battle.handleBattleSceneStatus(false);
-            MainSceneController::getInstance().handleSceneStatus(false);
-            if (self->is_show_func_icon == 1) self->setVisible(true);
-        },
-        1.0 / Display::DEFAULT_FPS);
+    const auto hide = [this] {
+        if (!is_visible || is_closeing) return;
+        auto& battle = BattleController::getInstance();
+        if (battle.isInFight()) battle.handleBattleSceneStatus(false);
+        MainSceneController::getInstance().handleSceneStatus(false);
+        if (is_show_func_icon == 1) setVisible(true);
+    };
+    delayOnce(whileAlive(this, hide), 1.0 / Display::DEFAULT_FPS);
 }
 
 void BaseView::closeCacheView() {

@@ -29,9 +29,7 @@ private:
     void load() {
         loader_ = make<ResourcesLoad>();
         loader_->addDownloadList(PathTool::getPlistImgForDownLoad("num", name), ResourcesType::plist,
-                                 [sheet = Handle(this)] {
-                                     if (sheet) sheet->loaded();
-                                 });
+                                 whileAlive(this, [this] { loaded(); }));
     }
     void loaded() {
         is_completed_ = true;

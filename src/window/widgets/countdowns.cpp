@@ -31,10 +31,7 @@ void countDown(Node& label, double seconds, std::function<void(Node& label, doub
     label.stopAllActions();
     if (seconds > 0) {
         const auto left = std::make_shared<double>(seconds);
-        const auto next = [label = Handle(&label), left, show] {
-            const Ref<Node> keep = label.get();
-            if (keep) show(*keep, --*left);
-        };
+        const auto next = whileAlive(&label, [&label, left, show] { show(label, --*left); });
         label.runAction(act::repeatForever(act::sequence({act::delay(1), act::call(next)})));
     }
     show(label, seconds);

@@ -132,9 +132,9 @@ void PlayerHead::setHeadRes(const Value& head, const HeadResOptions& options) {
     if (head.isNothing() || head == Value("")) return;
     ++portraits_;
     if (!options.address.empty() && (options.is_forced || options.version != 0)) {
-        const auto arrived = [self = Handle(this), request = portraits_](const std::string& path) {
-            if (self && self->portraits_ == request) self->setHeadRes(path, {.is_path = true});
-        };
+        const auto arrived = whileAlive(this, [this, request = portraits_](const std::string& path) {
+            if (portraits_ == request) setHeadRes(path, {.is_path = true});
+        });
         return CloudStorage::getInstance().downLoadHeadFile(options.address, options.version, arrived);
     }
     showReturnIcon(false);
@@ -391,9 +391,7 @@ void PlayerHead::pressed(const Touch& touch, const std::function<void(PlayerHead
     resetTime();
     if (touch.phase == Touch::BEGAN) {
         if (!has_long_press || head_data.isNothing()) return;
-        const auto wait = [self = Handle(this)] {
-            if (self) self->longPressed();
-        };
+        const auto wait = whileAlive(this, [this] { longPressed(); });
         clickTimer = GlobalTimeTicket::getInstance().add(wait, LONG_PRESS, 1);
         return;
     }

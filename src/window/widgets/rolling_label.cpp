@@ -15,9 +15,7 @@ void commonShowRollStr(Node* label, const RollOptions& options) {
     const double surplus = label->contentSize().width - options.max_width;
     if (surplus <= 0) return;
     const double distance = surplus * options.dir;
-    const auto back = [label = Handle(label), start] {
-        if (label) label->setPosition(start);
-    };
+    const auto back = whileAlive(label, [label, start] { label->setPosition(start); });
     label->runAction(act::repeatForever(act::sequence(
         {act::delay(PAUSE), act::call(back), act::moveBy(std::abs(distance) * SECONDS_A_UNIT, {-distance, 0}),
          act::delay(PAUSE), act::call(back)})));
