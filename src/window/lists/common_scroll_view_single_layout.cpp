@@ -196,6 +196,8 @@ void CommonScrollViewSingleLayout::selectCellByIndex(std::optional<size_t> wante
     }
     scroll_view->scrollTo(place, 0);
     checkRectIntersectsRect();
+    // The first fill has leapt ahead, and doesn't come back to those that were in the window already.
+    for (size_t passed = active_.first; passed <= active_.last; ++passed) fillWaiting(passed);
     setOnCellTouched(position);
 }
 

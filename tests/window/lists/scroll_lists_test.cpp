@@ -331,6 +331,17 @@ TEST_F(VirtualListTest, SelectionBringsACellIntoViewAndReportsItFilled) {
     EXPECT_NEAR(middle, 440, 0.5);
 }
 
+TEST_F(VirtualListTest, ASelectionDuringTheFirstFillLeavesNoRowBlank) {
+    for (const auto& [rows, wanted] : {Positions(8, 5), Positions(30, 30)}) {
+        count = rows;
+        build();
+        list->reloadData();
+        list->selectCellByIndex(wanted);
+        frames(30);
+        EXPECT_EQ(list->getActiveCellList().size(), active().second - active().first + 1) << rows;
+    }
+}
+
 TEST_F(VirtualListTest, AReloadCanLeaveTheWindowOverTheSameRows) {
     build();
     list->reloadData({.keeps_position = true});
