@@ -163,14 +163,10 @@ void CustomPageView::fade(const Touch& touch) {
         if (cur_Location) page_view->setOpacity(DIMMED);
         return;
     }
-    // A finger that lets go leaves a running fade to its end; one that never moved has not started any.
-    const bool has_moved = touch.position != touch.start;
-    if (!cur_Location || (touch.phase != Touch::MOVED && has_moved)) return;
+    if (!cur_Location) return;
     page_view->stopActionByTag(TAG);
-    const auto full = [view = page_view] { view->setOpacity(255); };
-    const Ref<Action> action = has_moved
-                                   ? act::sequence({act::fadeOut(TIME), act::call(full), act::fadeIn(TIME)})
-                                   : act::fadeIn(TIME);
+    if (touch.phase != Touch::MOVED) return page_view->setOpacity(255);
+    const Ref<Action> action = act::fadeOut(TIME);
     action->tag = TAG;
     page_view->runAction(action);
 }

@@ -27,8 +27,9 @@ struct CustomPageViewOptions {
 /// Pages side by side, one for each entry of a list. Its owner fills a page shortly before players can get
 /// there.
 ///
-///     const auto pages = make<CustomPageView>(CustomPageViewOptions{.view_size = {600, 400}, .is_light =
-///     true}); pages->addCreatePageCallBack([](const Ref<Table>& skins, size_t page, Layout& layout) {
+///     const auto pages = make<CustomPageView>(
+///         CustomPageViewOptions{.view_size = {600, 400}, .is_light = true});
+///     pages->addCreatePageCallBack([](const Ref<Table>& skins, size_t page, Layout& layout) {
 ///         showSkin(layout, skins->get(page));
 ///     });
 ///     pages->setViewData(skins);
@@ -52,7 +53,7 @@ public:
     /// Puts the arrows so far outside the view.
     void adjustArrowGap(double gap);
     void adjustArrowPos(double left_x, double right_x, double y);
-    /// Lets the view fade while a finger moves it.
+    /// Lets the view fade while a finger moves it, until the finger lets go.
     void MoveFadeIn();
 
     // These count from 0.

@@ -120,7 +120,15 @@ TEST_F(PagesTest, FadeWhileAFingerMovesThemAndAlwaysComeBack) {
     theClock().run(0.25);
     EXPECT_LT(pages->page_view->opacity(), 55);
     theTouches().end(start - Point{100, 0});
+    EXPECT_EQ(pages->page_view->opacity(), 255) << "as soon as the finger lets go";
     theClock().run(1);
+    EXPECT_EQ(pages->page_view->opacity(), 255);
+
+    theTouches().begin(start);
+    theTouches().move(start - Point{100, 0});
+    theClock().run(1);
+    EXPECT_EQ(pages->page_view->opacity(), 0) << "while the finger rests";
+    theTouches().cancel();
     EXPECT_EQ(pages->page_view->opacity(), 255);
 }
 
