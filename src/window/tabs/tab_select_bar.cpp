@@ -81,7 +81,7 @@ Ref<TabSelectBtn> TabSelectBar::createTab(const TabEntry& entry, size_t position
 }
 
 Size TabSelectBar::slotOf(size_t index) const {
-    const Size size = btn_list[index]->contentSize();
+    const Size size = btn_list[index]->getContentSize();
     return {tab_array.at(index).width.value_or(size.width), tab_array.at(index).height.value_or(size.height)};
 }
 
@@ -172,8 +172,8 @@ void TabSelectBar::setTabVisibleState(const std::vector<TabVisibility>& states) 
         if (is_vertical)
             cursor -= slotOf(index).height + space_offset;
         else if (index > 0)
-            cursor +=
-                tab_array.at(index - 1).width.value_or(btn_list[index]->contentSize().width) + space_offset;
+            cursor += tab_array.at(index - 1).width.value_or(btn_list[index]->getContentSize().width) +
+                      space_offset;
         btn_list[index]->setPosition(is_vertical ? Point{0, cursor} : Point{cursor, 0});
     }
 }

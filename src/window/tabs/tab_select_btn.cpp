@@ -49,6 +49,11 @@ void TabSelectBtn::DeleteMe() {
     removeFromParent();
 }
 
+Size TabSelectBtn::getContentSize() const {
+    const Handle<Sprite>& picture = unselect_icon ? unselect_icon : select_icon;
+    return picture ? picture->contentSize() : contentSize();
+}
+
 void TabSelectBtn::touched(Touch& touch) {
     Node::touched(touch);
     if (scale) customClickAction(this, touch);
@@ -65,7 +70,7 @@ void TabSelectBtn::createSelectItem(std::string_view selected, std::string_view 
     loadBackground(select_icon, select_path, SELECTED_ORDER);
     loadArrow();
     if (!unselect_path.empty()) loadBackground(unselect_icon, unselect_path, UNSELECTED_ORDER);
-    setContentSize((unselect_icon ? unselect_icon : select_icon)->contentSize());
+    setContentSize(getContentSize());
     setSelected(select_status);
 }
 
@@ -126,9 +131,9 @@ void TabSelectBtn::setTxtIconOffset(double x, double y) {
 }
 
 void TabSelectBtn::setBtnContenSize(Size new_size) {
+    const Point growth = {new_size.width - getContentSize().width, new_size.height - getContentSize().height};
     stretch(select_icon, new_size);
     stretch(unselect_icon, new_size);
-    const Point growth = {new_size.width - contentSize().width, new_size.height - contentSize().height};
     setContentSize(new_size);
     setTitlePosition(middle());
     move({select_item_icon, unselect_item_icon, btn_txt_icon}, growth * 0.5);
@@ -138,7 +143,7 @@ void TabSelectBtn::setBtnContenSize(Size new_size) {
 
 void TabSelectBtn::setIconScale(double x, double y) {
     for (const auto& background : {select_icon, unselect_icon})
-        if (background) background->setScale(x, y);
+        if (background) background->setScale(is_mirrored_ ? -x : x, y);
 }
 
 void TabSelectBtn::mirror() {
@@ -146,11 +151,13 @@ void TabSelectBtn::mirror() {
     for (const auto& background : {select_icon, unselect_icon}) {
         if (!background) continue;
         background->setScale(-background->scaleX(), background->scaleY());
-        background->setPosition({contentSize().width - background->position().x, background->position().y});
+        background->setPosition(
+            {getContentSize().width - background->position().x, background->position().y});
     }
 }
 
 void TabSelectBtn::setSelectTabPos(Point position) {
+    if (is_mirrored_) position.x = getContentSize().width - position.x;
     if (select_icon) select_icon->setPosition(position);
 }
 
@@ -192,7 +199,7 @@ void TabSelectBtn::enableOutline(Colour colour, double width) {
 
 Point TabSelectBtn::cornerPlace(const Sprite& mark) const {
     constexpr double BEYOND = 5;
-    const Size own = contentSize(), other = mark.contentSize();
+    const Size own = getContentSize(), other = mark.contentSize();
     return {own.width - other.width / 2 + BEYOND, own.height - other.height / 2 + BEYOND};
 }
 
@@ -274,6 +281,7 @@ void publishTabSelectBtn(Names& names) {
                     tab.createSelectIcon(selected.value_or(""), unselected.value_or(""));
                 })
         .method("createTxtIcon", &TabSelectBtn::createTxtIcon)
+        .method("getContentSize", &TabSelectBtn::getContentSize)
         .method("setSelected", &TabSelectBtn::setSelected)
         .method("isSelected", &TabSelectBtn::isSelected)
         .method("setIconScale",

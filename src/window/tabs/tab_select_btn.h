@@ -36,6 +36,9 @@ public:
     explicit TabSelectBtn(const TabSelectBtnOptions& options = {});
     void DeleteMe();
 
+    /// That of its picture, also where the node was given another one to be touched in.
+    Size getContentSize() const;
+
     void setSelected(bool selected);
     bool isSelected() const { return select_status; }
     void setCallBack(std::function<void()> callback) { call_back = std::move(callback); }
@@ -98,7 +101,7 @@ public:
     Handle<Label> label, circle_num;
 
 private:
-    Point middle() const { return {contentSize().width / 2, contentSize().height / 2}; }
+    Point middle() const { return {getContentSize().width / 2, getContentSize().height / 2}; }
     void touched(Touch& touch) override;
     void loadBackground(Handle<Sprite>& background, const std::string& image, int order);
     void loadArrow();

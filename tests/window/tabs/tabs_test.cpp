@@ -145,6 +145,32 @@ TEST_F(TabsTest, WhatStandsOnATabFollowsItsNewSize) {
     }
 }
 
+TEST_F(TabsTest, WhatStandsOnATabKeepsToItsPictureInALargerRoot) {
+    const auto tabs = make<TabSelectBar>(bar());
+    tabs->setBtnRootSize(Size{140, 90});
+    tabs->setTitleOffset(0, 0);
+    tabs->setCircleByName(1, true);
+    const TabSelectBtn& tab = *tabs->getBtnByIndex(1);
+    EXPECT_EQ(tab.contentSize(), (Size{140, 90}));
+    EXPECT_EQ(tab.label->position(), (Point{50, 25}));
+    EXPECT_EQ(tab.circle_icon->boundingBox().right(), 105);
+    tabs->resetBtnSize({200, 80});
+    EXPECT_EQ(tab.circle_icon->boundingBox().right(), 205);
+}
+
+TEST_F(TabsTest, AMirroredTabStaysTheMirrorImageOfTheOthers) {
+    TabSelectBarOptions options = bar();
+    options.mirror_last = true;
+    const auto tabs = make<TabSelectBar>(options);
+    tabs->setBtnScale(0.5, 1);
+    tabs->setSelectTabPos({4, 2});
+    const TabSelectBtn &first = *tabs->getBtnByIndex(1), &last = *tabs->getBtnByIndex(3);
+    EXPECT_EQ(first.unselect_icon->boundingBox(), (Rect{0, 0, 50, 50}));
+    EXPECT_EQ(last.unselect_icon->boundingBox(), (Rect{50, 0, 50, 50}));
+    EXPECT_EQ(first.select_icon->boundingBox(), (Rect{4, 2, 50, 50}));
+    EXPECT_EQ(last.select_icon->boundingBox(), (Rect{46, 2, 50, 50}));
+}
+
 TEST_F(TabsTest, ABarSlidesInAndOut) {
     const auto tabs = make<TabSelectBar>(bar());
     tabs->setOpenAction();
