@@ -92,6 +92,7 @@ void CommonNumBar::pressed(int key) {
         closeNumkeyboard();
         return tell("enter");
     }
+    if (key == Numerickeyboard::CLOSE) return closeNumkeyboard();
     if (key == Numerickeyboard::DELETE) return setNum(std::trunc(num / 10) + 0.0); // no "-0"
     const double typed = num * 10 + std::copysign(key, num);
     setNum(typed < MOST ? typed : num);

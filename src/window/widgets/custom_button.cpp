@@ -178,7 +178,9 @@ void CustomButton::setBright(bool bright) {
 void CustomButton::setGrayAndUnClick(bool grey, const GreyOptions& options) {
     setChildUnEnabled(grey, this);
     if (options.stops_touches == TRUE) setTouchEnabled(!grey);
-    if (btn_label) btn_label->setTextColour(grey ? options.colour.rgba() : font_color4.value_or(Colour()));
+    if (!btn_label) return;
+    btn_label->setTextColour(grey ? options.colour.rgba() : font_color4.value_or(Colour()));
+    if (!grey && font_color) btn_label->setColour(*font_color);
 }
 
 void CustomButton::showRedPoint(bool shown, const ButtonRedPoint& point) {

@@ -85,10 +85,10 @@ void CustomCombox::setComboxArray(std::vector<ComboxItem> items, const ComboxMen
     setComboxMenuVisible(false);
     if (!select_label) {
         const auto label = createText("");
-        label->setPosition({contentSize().width / 2 - 20, contentSize().height / 2});
         addChild(label);
         select_label = label;
     }
+    select_label->setPosition({combox_layout->contentSize().width / 2 - 20, contentSize().height / 2});
     select_label->setText("");
     pre_select_index = std::nullopt;
     ++selections_;

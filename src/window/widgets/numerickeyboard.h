@@ -8,7 +8,8 @@ namespace quest {
 /// position is that of its upper left corner.
 class Numerickeyboard : public Node {
 public:
-    enum Key { DELETE = 10, CONFIRM = 12 };
+    /// The pad has no key for `CLOSE`; a bar that is told so closes its pad without a word.
+    enum Key { DELETE = 10, CONFIRM = 12, CLOSE = 13 };
     /// Gets the digit 0 to 9, or one of the keys.
     using Callback = std::function<void(int key)>;
 
@@ -20,7 +21,7 @@ public:
 
     Callback callBack;
     Handle<Node> bg, info_bg;
-    /// Row by row.
+    /// The digits 1 to 9, then delete, 0 and confirm.
     std::vector<Handle<Node>> btn_list;
 
 private:

@@ -56,6 +56,13 @@ TEST_F(CommonNumBarTest, ThePadTypesTheNumber) {
     press(Numerickeyboard::CONFIRM);
     EXPECT_FALSE(bar->number_type);
     EXPECT_EQ(actions, (Calls{"push1", "push12", "push50", "push50", "push0", "push5", "enter5"}));
+
+    actions.clear();
+    openPad();
+    const Numerickeyboard::Callback report = bar->number_type->callBack;
+    report(Numerickeyboard::CLOSE);
+    EXPECT_FALSE(bar->number_type);
+    EXPECT_EQ(actions, Calls());
 }
 
 TEST_F(CommonNumBarTest, PlusAndMinusKeepToTheLimits) {

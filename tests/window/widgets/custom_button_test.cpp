@@ -104,4 +104,9 @@ TEST_F(CustomButtonTest, GreyButtonsMayStillBeTapped) {
     EXPECT_EQ(taps, 2);
     EXPECT_FALSE(button->getLabel()->filter());
     EXPECT_EQ(button->getLabel()->textColour(), (Colour{10, 20, 30}));
+
+    button->setLabelColor({200, 0, 0});
+    button->getLabel()->setColour({});
+    button->setGrayAndUnClick(false);
+    EXPECT_EQ(button->getLabel()->colour(), (Colour{200, 0, 0})) << "its tint comes back too";
 }

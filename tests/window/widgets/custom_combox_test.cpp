@@ -76,6 +76,7 @@ TEST_F(ComboxTest, OpensItsMenuBelowOrAboveTheBox) {
         const Rect menu = combox->combox_layout->boundingBox();
         const double row = combox->menu_list[0]->contentSize().height;
         EXPECT_EQ(menu.width, 260);
+        EXPECT_EQ(combox->select_label->position(), (Point{110, 25})) << "by the width of the menu";
         EXPECT_EQ(menu.height, 2 * row + 10);
         const bool is_above = direction == CustomComboxDirection::TOP;
         EXPECT_EQ(is_above ? menu.y : menu.top(), is_above ? 50 : 0);
