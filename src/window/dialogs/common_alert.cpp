@@ -181,7 +181,7 @@ void CommonAlert::initParam(std::optional<std::string> confirm_label, AlertActio
 void CommonAlert::open(Args arguments) {
     BaseView::open(arguments);
     if (!root_wnd) return;
-    showButtons();
+    openCallBack();
     setCommonUIZOrder(root_wnd.get());
 }
 
@@ -228,7 +228,8 @@ void CommonAlert::finish(AlertAction& action) {
     if (root_wnd) close();
 }
 
-void CommonAlert::showButtons() {
+void CommonAlert::openCallBack() {
+    if (!root_wnd) return;
     if (!confirm_label) confirm_label = TI18N("確定");
     setLabel(ok_btn.get(), *confirm_label, CONFIRM_OUTLINE);
     cancel_btn->setVisible(cancel_label.has_value());
@@ -497,6 +498,7 @@ void publishCommonAlert(Names& names) {
         .field("item_scroll_view", &CommonAlert::item_scroll_view)
         .field("item_list", &CommonAlert::item_list);
     type.method("initParam", &CommonAlert::initParam)
+        .method("openCallBack", &CommonAlert::openCallBack)
         .method("setTextString",
                 [](CommonAlert& alert, std::string_view text, std::optional<double> font_size,
                    std::optional<double> off_y) {

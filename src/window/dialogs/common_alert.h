@@ -35,6 +35,8 @@ public:
                    AlertAction external_close_callback);
     using BaseView::open;
     void open(Args arguments) override;
+    /// The last step of `open`: labels and places the buttons, and starts the countdown.
+    void openCallBack();
     void close(std::optional<bool> by_other = std::nullopt) override;
 
     /// In place of the message before.
@@ -86,7 +88,6 @@ public:
 private:
     void findNodes();
     void bindButtons();
-    void showButtons();
     void confirmed();
     /// Does what a button does, once, and closes the dialog.
     void finish(AlertAction& action);

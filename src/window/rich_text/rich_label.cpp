@@ -120,6 +120,7 @@ void RichLabel::addTouchLinkListener(LinkListener listener, const Flags& flags) 
     _clickNode->setSwallowTouches(false);
     _clickNode->on_touch =
         whileAlive(this, [this, listener = std::move(listener), flags](Node&, Touch& touch) {
+            if (touch.phase == Touch::BEGAN) touch_began = touch.position;
             if (touch.phase != Touch::ENDED || !listener) return;
             const Link link = isClickByFlag(_containerNode->toLocal(touch.position), flags);
             const Point way = touch.position - touch.start;
@@ -156,6 +157,7 @@ std::vector<std::string_view> RichLabel::stringToChars(std::string_view text) {
     pieces.reserve(text.size() / 3 + 2);
     for (; !text.empty(); text.remove_prefix(pieces.back().size()))
         pieces.push_back(text.substr(0, pieceLength(text)));
+    pieces.push_back(text);
     return pieces;
 }
 
@@ -226,6 +228,7 @@ void publishRichLabel(Names& names) {
         .property(
             "_parsedtable", [](RichLabel & label) -> const auto& { return label._parsedtable; })
         .field("_drawLineNode", &RichLabel::_drawLineNode)
+        .field("touch_began", &RichLabel::touch_began)
         .field("_clickNode", &RichLabel::_clickNode)
         .field("_containerNode", &RichLabel::_containerNode)
         .method("setString",
@@ -241,7 +244,9 @@ void publishRichLabel(Names& names) {
             })
         .method("addTouchEventListener",
                 [](RichLabel& label, std::function<void(Value, Value, Node*)> listener) {
-                    label.addTouchEventListener([listener](Node& area) { listener({}, {}, &area); });
+                    label.addTouchEventListener([listener](Node& area) {
+                        if (listener) listener({}, {}, &area);
+                    });
                 })
         .method("isClickByFlag", &RichLabel::isClickByFlag)
         .method("getElementsWithGroup", &RichLabel::getElementsWithGroup)

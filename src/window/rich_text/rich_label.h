@@ -66,7 +66,7 @@ public:
     void debugDraw(int level = 2);
 
     // For the handlers of elements, see label_handlers.h.
-    /// The pieces that stay together in a line.
+    /// The pieces that stay together in a line, and an empty one behind them.
     static std::vector<std::string_view> stringToChars(std::string_view text);
     /// Reads the last six characters as hexadecimal digits.
     static std::optional<Colour> convertColor(const Value& value);
@@ -75,6 +75,9 @@ public:
     /// A frame of a loaded sprite sheet or else an image among the game's resources; null if there is
     /// neither.
     static Ref<Sprite> getSprite(const std::string& name);
+
+    /// Where the last touch for the link listener began, in the world.
+    std::optional<Point> touch_began;
 
 private:
     friend void publishRichLabel(Names& names);

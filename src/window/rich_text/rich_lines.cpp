@@ -38,6 +38,7 @@ void RichLines::addRun(LabelElement& run) {
         width = 0;
     };
     for (const std::string_view piece : run.charlist) {
+        if (piece.empty()) continue;
         if (piece == "\n") {
             putPart();
             closeLine();

@@ -65,6 +65,7 @@ TEST_F(RichLabelTest, BreaksLinesBetweenPieces) {
     EXPECT_EQ(lines("甲<div>乙丙丁戊</div>己", 30), "甲乙丙/丁戊己");
     EXPECT_EQ(lines("甲乙<div>1234567</div>丙", 30), "甲乙/1234567/丙");
     EXPECT_EQ(lines("甲乙丙丁戊己庚辛"), "甲乙丙丁戊己庚辛");
+    EXPECT_EQ(RichLabel::stringToChars("a12甲"), (std::vector<std::string_view>{"a", "12", "甲", ""}));
 }
 
 TEST_F(RichLabelTest, StacksLinesWithRoomBetweenThem) {
@@ -144,6 +145,7 @@ TEST_F(RichLabelTest, TellsWhatLinkIsTapped) {
     theTouches().begin({115, 106});
     theTouches().cancel();
     EXPECT_EQ(told, "href=xxx dragged,");
+    EXPECT_EQ(label->touch_began, (Point{115, 106}));
 
     Node* touched = nullptr;
     label->addTouchEventListener([&](Node& area) { touched = &area; });
