@@ -13,6 +13,8 @@ public:
     /// Without one of its own, the pressed button keeps the normal picture and the disabled one shows it in
     /// grey.
     void setImages(Image normal, Image pressed = {}, Image disabled = {});
+    /// The other two stay.
+    void setNormalImage(Image normal) { setImages(std::move(normal), pressed_, disabled_); }
     Size imageSize() const { return normal_.size(); }
     /// A size of the button's own; without one it follows its picture.
     void setContentSize(Size size) override;

@@ -56,7 +56,8 @@ void EditorTab::runStyle(const Handle<Button>& button, bool selected) const {
 }
 
 void EditorTab::loadBtnTexture(Button* button, bool selected) const {
-    if (button && tab_type_list.size() >= 2) button->setImages(theSheets().frame(tab_type_list[selected]));
+    if (button && tab_type_list.size() >= 2)
+        button->setNormalImage(theSheets().frame(tab_type_list[selected]));
 }
 
 void publishEditorTab(Names& names) {

@@ -1,3 +1,4 @@
+#include "platform/graphics/canvas.h"
 #include "window/fixture.h"
 
 #include "services/feature_functions.h"
@@ -276,4 +277,17 @@ TEST_F(TabsTest, ButtonsOfALayoutBecomeTabs) {
     tap(buttons[2]);
     EXPECT_EQ(calls, (Calls{"20", "32"}));
     EXPECT_EQ(looks, "+2+3");
+}
+
+TEST_F(TabsTest, ALayoutsButtonKeepsItsOtherPicturesAsATab) {
+    Bitmap red(1, 1), target(1, 1);
+    red.fill(0xffff0000);
+    const auto button = make<Button>(Image(), Image(), Image(make<Texture>(std::move(red))));
+    make<EditorTab>(std::vector<Handle<Button>>{button},
+                    std::vector<std::string>{"tab_normal", "tab_selected"}, 1)
+        ->loadBtnTexture(button.get(), true);
+    button->setEnabled(false);
+    Canvas canvas(target, {});
+    button->render(canvas);
+    EXPECT_EQ(target.pixel(0, 0), (Colour{255, 0, 0}));
 }
