@@ -20,20 +20,15 @@ std::string frame(std::string_view name) {
 
 }
 
-AdjustBezierPanel::AdjustBezierPanel() {
+AdjustBezierPanel::AdjustBezierPanel() : ToolScreen(ViewMgrTag::DEBUG_TAG) {
     createRootWnd();
     open();
 }
 
 void AdjustBezierPanel::createRootWnd() {
-    const auto root = createRoot();
+    const auto root = createRoot(255);
     const Size screen = root->contentSize();
-    ViewManager::getInstance().getLayerByTag(ViewMgrTag::DEBUG_TAG).addChild(root);
-
-    const auto mask = make<Layout>(screen);
-    mask->setBackgroundColour(Colour{80, 80, 80});
-    root->addChild(mask);
-    mask_bg = mask;
+    ViewManager::getInstance().getLayerByTag(view_tag).addChild(root);
 
     addColumn("背景透明度", 0, 1);
     addColumn("起點", 1, 2);
@@ -43,12 +38,10 @@ void AdjustBezierPanel::createRootWnd() {
     boxes[0]->on_event = whileAlive(this, [this](EditBox& box, EditBox::Event event) {
         const Value opacity = tryReadLiteral(box.text());
         if (event != EditBox::RETURNED || !opacity.isNumber()) return;
-        mask_bg->setBackgroundColour(
-            Colour{80, 80, 80, static_cast<uint8_t>(std::clamp(opacity.number(), 0.0, 255.0))});
+        setBackdropOpacity(static_cast<uint8_t>(std::clamp(opacity.number(), 0.0, 255.0)));
     });
-    addCloseButton(*root, {screen.width - 10, screen.height - 10}, whileAlive(this, [this] { hide(); }));
-    addImageButton(*root, "common_1042", {screen.width - 100, screen.height - 330}, {164, 69}, TI18N("確定"),
-                   whileAlive(this, [this] { onClickOkBtn(); }));
+    ok_btn = addImageButton(*root, "common_1042", {screen.width - 100, screen.height - 330}, {164, 69},
+                            TI18N("確定"), whileAlive(this, [this] { onClickOkBtn(); }));
 }
 
 /// A caption with one or two boxes below it.
@@ -65,6 +58,7 @@ void AdjustBezierPanel::addColumn(std::string_view caption, size_t first_box, si
         const auto box = createEditBox({.parent = root_wnd.get(),
                                         .background = frame("common_90018"),
                                         .size = {110, 45},
+                                        .placeholder_colour = Colour{170, 160, 145},
                                         .placeholder = count == 1   ? ""
                                                        : index == 0 ? "X"
                                                                     : "Y",
@@ -85,6 +79,7 @@ double AdjustBezierPanel::number(size_t box, double fallback) const {
 }
 
 void AdjustBezierPanel::onClickOkBtn() {
+    if (isClosed()) return;
     std::vector<Point> points = {{number(1, 400), number(2, 400)}};
     for (const Point middle : {Point{number(5, 500), number(6, 700)}, Point{number(7, 0), number(8, 0)}})
         if (middle.x != 0 && middle.y != 0) points.push_back(middle);

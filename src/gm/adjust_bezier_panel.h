@@ -14,16 +14,17 @@ public:
 
     void onClickOkBtn();
 
-    Handle<Layout> mask_bg;
+    /// The backdrop's opacity, then x and y of the start, the end and the two middle points.
     std::array<Handle<EditBox>, 9> boxes;
+    Handle<Button> ok_btn;
+    /// The dots; those that the curve doesn't need are hidden.
+    std::vector<Handle<Sprite>> node_list;
 
 private:
     Point openPosition() const override;
     void createRootWnd();
     void addColumn(std::string_view caption, size_t first_box, size_t count);
     double number(size_t box, double fallback) const;
-
-    std::vector<Handle<Sprite>> node_list;
 };
 
 }

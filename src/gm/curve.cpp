@@ -1,9 +1,13 @@
 #include "gm/curve.h"
 
+#include <cmath>
+
 namespace quest {
 
 double factorial(int number) {
-    return number == 0 ? 1 : number * factorial(number - 1);
+    double product = 1;
+    for (; number > 1 && std::isfinite(product); --number) product *= number;
+    return product;
 }
 
 Point getBezierPos(const std::vector<Point>& points, double part) {

@@ -63,11 +63,13 @@ Ref<Table> findRow(const Value& entry, std::string_view key) {
         return (row.isNothing() && number.isNumber() ? entry[number] : row).table();
     }
     // An accessor in C++ refuses a key of the wrong kind.
-    try {
-        if (const Value row = entry(key); !row.isNothing()) return row.table();
-    } catch (const Error&) {
+    for (const Value& tried : {Value(key), number.isNumber() ? number : Value()}) {
+        try {
+            if (const Value row = entry(tried); !row.isNothing()) return row.table();
+        } catch (const Error&) {
+        }
     }
-    return number.isNumber() ? Ref<Table>(entry(number).table()) : nullptr;
+    return nullptr;
 }
 
 std::string fieldText(const Value& field) {

@@ -69,6 +69,14 @@ int countNodes(const Node& node) {
     return count;
 }
 
+/// The first share goes to scene 1, the next to scene 0, and so on.
+int nextScene() {
+    Names& names = Game::current().names;
+    const int scene = names.get("wx_scene") == Value(1) ? 0 : 1;
+    names.set("wx_scene", scene);
+    return scene;
+}
+
 void reloadAll(const std::vector<std::string>& paths) {
     for (const std::string& path : paths) theModules().reload(path);
 }
@@ -123,9 +131,13 @@ void DebugActions::showSysSize() {
 
 void DebugActions::getNodeTotal() {
     const int total = countNodes(*ViewManager::getInstance().getBaseLayout());
-    const int tools = countNodes(*GmCmd::getInstance().open_button);
+    const int tools = getButtonNodeTotal();
     print("當前實際節點數:" + std::to_string(total - tools) + ", 當前總節點:" + std::to_string(total) +
           ", 當前GM命令節點:" + std::to_string(tools));
+}
+
+int DebugActions::getButtonNodeTotal() {
+    return countNodes(*GmCmd::getInstance().open_button);
 }
 
 void DebugActions::checkInEmulator() {
@@ -198,11 +210,6 @@ std::optional<std::string> DebugActions::captureScreen() {
     return std::nullopt;
 }
 
-/// The first share goes to scene 1, the next to scene 0, and so on.
-int DebugActions::nextScene() {
-    return wx_scene = 1 - wx_scene;
-}
-
 void DebugActions::savePhoto() {
     if (const auto picture = captureScreen()) saveImageToPhoto(*picture);
 }
@@ -214,11 +221,13 @@ void DebugActions::wx_share() {
 
 void DebugActions::wx_share_url() {
     const auto picture = captureScreen();
-    if (wx_image) wx_image->removeFromParent();
+    Names& names = Game::current().names;
+    if (Node* before = names.get("wx_image").object<Node>()) before->removeFromParent();
     theTextures().remove(picture.value_or(""));
-    wx_image = createImage(
+    const auto preview = createImage(
         {.parent = GmCmd::getInstance().root_wnd.get(), .image = picture.value_or(""), .x = 100, .y = 100});
-    wx_image->setScale(0.2);
+    preview->setScale(0.2);
+    names.set("wx_image", preview);
     if (picture) wxShareUrl("title", "content", build().SHARE_TEST_URL, *picture, nextScene());
 }
 
@@ -255,16 +264,19 @@ void DebugActions::net_ping() {
 }
 
 void DebugActions::ui_debug() {
+    theModules().require("common/debug_ui_helper");
     DebugUIHelper::getInstance(GmCmd::getInstance().open_button.get()).open();
     GmCmd::getInstance().panel.hide();
 }
 
 void DebugActions::ui_var() {
+    theModules().require("common/debug_ui_var");
     DebugUIVar::getInstance().open();
     GmCmd::getInstance().panel.hide();
 }
 
 void DebugActions::showBezierPos() {
+    theModules().require("common/adjust_bezier_panel");
     if (!bezierPanel || bezierPanel->isClosed()) bezierPanel = make<AdjustBezierPanel>();
     if (!bezierPanel->isOpen()) bezierPanel->open();
 }

@@ -26,6 +26,8 @@ public:
     void showSysSize();
     void showOutput() { output.show(); }
     void getNodeTotal();
+    /// How many nodes the GM button is made of, with all that hangs on it.
+    static int getButtonNodeTotal();
     void checkInEmulator();
     /// Adds what was loaded in this run to the list of what new players fetch first.
     void saveResourcesList();
@@ -71,17 +73,14 @@ public:
     Ref<AdjustBezierPanel> bezierPanel;
     MemoryMonitor memory;
     RecentOutput output;
+    std::optional<int> start_click_time; // the timer of the random taps
+    bool is_auto = true;                 // whether the frame rate shows
 
 private:
     /// Where the screen was captured to, or nothing after a failure.
     std::optional<std::string> captureScreen();
-    int nextScene();
 
-    std::optional<int> start_click_time; // the timer of the random taps
-    bool is_auto = true;                 // whether the frame rate shows
     std::vector<Ref<Node>> filtered_;
-    int wx_scene = 0;
-    Handle<Node> wx_image;
 };
 
 }

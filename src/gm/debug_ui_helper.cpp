@@ -26,6 +26,12 @@ std::string whole(double number) {
     return toText(std::ceil(number));
 }
 
+/// Takes the touches of the whole screen, however tall that is.
+struct TouchCatcher : Layout {
+    using Layout::Layout;
+    bool hits(Point) const override { return true; }
+};
+
 }
 
 DebugUIHelper& DebugUIHelper::getInstance(Node* node) {
@@ -36,14 +42,14 @@ DebugUIHelper& DebugUIHelper::getInstance(Node* node) {
     inspector.obj = node;
     inspector.initUI();
     inspector.bindKeys();
-    inspector.updateInfo();
     return inspector;
 }
 
 void DebugUIHelper::initUI() {
+    if (root && root->parent()) return;
     Game::current().names.set("GM_UI_DEBUG", true);
     const Size screen = {build().SCREEN_WIDTH, build().SCREEN_HEIGHT};
-    const auto whole = make<Layout>(Size{screen.width + 200, screen.height + 200});
+    const auto whole = make<TouchCatcher>(Size{screen.width + 200, screen.height + 200});
     whole->setTouchEnabled(true);
     whole->on_touch = [this](Node&, Touch& touch) {
         if (touch.phase == Touch::BEGAN) selectObj(touch.position);
@@ -58,7 +64,8 @@ void DebugUIHelper::initUI() {
     addButtons();
     layer = createScrollView(145, 300, PANEL.width, 0, panel.get());
     layer->setBackgroundColour(Colour());
-    addCloseButton(*panel, {PANEL.width, PANEL.height}, [this] { close(); })->setAnchor({1, 0});
+    addCloseButton(*panel, {PANEL.width + 10, PANEL.height + 10}, {32, 32}, [this] { close(); });
+    updateInfo();
 }
 
 void DebugUIHelper::bindKeys() {
@@ -67,7 +74,7 @@ void DebugUIHelper::bindKeys() {
                                                                                {KEY_A + 'D' - 'A', {1, 0}},
                                                                                {KEY_A + 'W' - 'A', {0, 1}},
                                                                                {KEY_A + 'S' - 'A', {0, -1}}})
-        keys.add([this, key, way] { updatePos(way, key, 0); }, GlobalKeybordEvent::PRESSED, key);
+        keys.add([this, key, way] { updatePos(way, key); }, GlobalKeybordEvent::PRESSED, key);
 }
 
 void DebugUIHelper::addRows() {
@@ -102,7 +109,8 @@ void DebugUIHelper::addRows() {
 
 void DebugUIHelper::addColours(double y) {
     addCaption("字體顏色:", y);
-    for (size_t part = 0; part < colours.size(); ++part) {
+    const std::array boxes = {&color_r, &color_g, &color_b, &color_a};
+    for (size_t part = 0; part < boxes.size(); ++part) {
         const auto change = [this, part](double number) {
             const NodeColour found = getObjColor(*obj);
             Colour colour = found.colour;
@@ -110,7 +118,7 @@ void DebugUIHelper::addColours(double y) {
                 static_cast<uint8_t>(std::clamp(number, 0.0, 255.0));
             found.set(colour);
         };
-        colours[part] = addNumberBox({COLUMN + 50 * static_cast<double>(part), y}, {50, ROW}, 15, change);
+        *boxes[part] = addNumberBox({COLUMN + 50 * static_cast<double>(part), y}, {50, ROW}, 15, change);
     }
 }
 
@@ -119,17 +127,18 @@ void DebugUIHelper::addButtons() {
     const auto vo = addButton("VO", {COLUMN, y}, [this] { DebugUIVar::getInstance().open(obj->get("vo")); });
     vo->setVisible(false);
     showVo = vo;
-    addButton("父層", {COLUMN + 50, y}, [this] { setNewObj(obj->parent()); });
-    addButton("返回", {COLUMN + 100, y}, [this] { setNewObj(obj_bak.get()); });
+    parent = addButton("父層", {COLUMN + 50, y}, [this] { setNewObj(obj->parent()); });
+    back = addButton("返回", {COLUMN + 100, y}, [this] { setNewObj(obj_bak.get()); });
     showHide = addButton("隱", {COLUMN + 150, y}, [this] {
         obj->setVisible(!obj->isVisible());
         showHide->title().setText(obj->isVisible() ? "隱" : "顯");
     });
     showSub = addButton("子", {PANEL.width - 50, y - 2 * ROW}, [this] {
-        lists_children = !lists_children;
-        showSub->title().setText(lists_children ? "子" : "父");
+        showSub->set("type", listsChildren() ? 0 : 1);
+        showSub->title().setText(listsChildren() ? "子" : "父");
         updateObjChild();
     });
+    showSub->set("type", 1);
 }
 
 void DebugUIHelper::addCaption(std::string_view caption, double y) {
@@ -137,7 +146,7 @@ void DebugUIHelper::addCaption(std::string_view caption, double y) {
     label->setTextColour(BLACK);
     label->setAnchor({1, 0.5});
     label->setPosition({COLUMN - 4, y});
-    label->setScale(std::min(1.0, (COLUMN - 8) / label->contentSize().width));
+    shrinkToFit(*label, COLUMN - 8);
     container->addChild(label);
 }
 
@@ -186,10 +195,7 @@ Ref<Button> DebugUIHelper::addButton(std::string_view caption, Point position, s
 }
 
 void DebugUIHelper::open() {
-    if (!root || !root->parent()) { // somebody has cleared its layer
-        initUI();
-        updateInfo();
-    }
+    initUI();
     root->setVisible(true);
     root->setSwallowTouches(true);
 }
@@ -206,6 +212,7 @@ void DebugUIHelper::setNewObj(Node* node) {
     removeBorder();
     obj_bak = std::exchange(obj, node);
     updateInfo();
+    if (showVo) showVo->setVisible(kindName(node->get("vo")) == "table");
 }
 
 void DebugUIHelper::selectObj(Point world) {
@@ -215,7 +222,6 @@ void DebugUIHelper::selectObj(Point world) {
 
 void DebugUIHelper::updateInfo() {
     if (!obj || !root) return;
-    showVo->setVisible(obj->get("vo").table());
     const Rect box = obj->boundingBox();
     const Point world = obj->toWorld({});
     type->setText(className(*obj));
@@ -240,19 +246,22 @@ void DebugUIHelper::updateInfo() {
 
 void DebugUIHelper::showColour() {
     const Colour colour = getObjColor(*obj).colour;
-    const std::array parts = {colour.r, colour.g, colour.b, colour.a};
-    for (size_t part = 0; part < parts.size(); ++part) colours[part]->setText(toText(parts[part]));
+    color_r->setText(toText(colour.r));
+    color_g->setText(toText(colour.g));
+    color_b->setText(toText(colour.b));
+    color_a->setText(toText(colour.a));
 }
 
 void DebugUIHelper::updateObjChild() {
     constexpr double HEIGHT = 20;
+    if (!obj || !root) return;
     Node& content = layer->content();
     content.removeAllChildren();
-    const Node* parent = lists_children ? obj.get() : obj->parent();
-    if (!parent) return;
-    double y = std::max(HEIGHT * static_cast<double>(parent->children().size()), layer->contentSize().height);
+    const Node* listed = listsChildren() ? obj.get() : obj->parent();
+    if (!listed) return;
+    double y = std::max(HEIGHT * static_cast<double>(listed->children().size()), layer->contentSize().height);
     layer->setInnerSize({layer->contentSize().width, y});
-    for (const Ref<Node>& child : parent->children()) {
+    for (const Ref<Node>& child : listed->children()) {
         const auto select = [this, node = Handle<Node>(child)] { setNewObj(node.get()); };
         addTextButton(content, className(*child), {0, y}, {120, HEIGHT}, 16, select)->setAnchor({0, 1});
         y -= HEIGHT;
@@ -260,7 +269,7 @@ void DebugUIHelper::updateObjChild() {
 }
 
 void DebugUIHelper::updateObjBorder() {
-    if (!obj->parent()) return;
+    if (!obj || !obj->parent()) return;
     if (!border) {
         const auto made = make<DrawingNode>();
         obj->parent()->addChild(made, 100000);
@@ -280,14 +289,13 @@ void DebugUIHelper::removeBorder() {
     if (obj) obj->set("draw_border", {});
 }
 
-/// A held key goes on moving the selection, faster and faster.
 void DebugUIHelper::updatePos(Point way, int key, int repeats) {
     const bool typing = theKeyboard().focus();
     if (!obj || typing || (repeats > 0 && !GlobalKeybordEvent::getInstance().inKeyCode(key))) return;
     obj->setPosition(obj->position() + way);
     updateInfo();
     delayRun(root.get(), std::max(0.01, 0.2 - 0.02 * repeats),
-             [=, this] { updatePos(way, key, repeats + 1); });
+             [=, this] { updatePos(way, key, std::min(repeats, 10) + 1); });
 }
 
 }

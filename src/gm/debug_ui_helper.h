@@ -23,12 +23,25 @@ public:
     void selectObj(Point world);
     /// Shows the selection as it stands now.
     void updateInfo();
+    /// Lists the children of the selection, or those of its parent.
+    void updateObjChild();
+    /// Draws the frame around the selection anew.
+    void updateObjBorder();
+    /// Moves the selection, and goes on faster and faster while the key is held.
+    void updatePos(Point way, int key, int repeats = 0);
 
     /// The selection, and the one before it.
     Handle<Node> obj, obj_bak;
     Handle<Layout> root, container;
+    /// `showSub` has the field `type`: 1 while the children are listed, 0 for those of the parent.
+    Handle<Button> showVo, parent, back, showHide, showSub;
+    Handle<Label> tag, name, type, world_x, world_y;
+    Handle<EditBox> width, height, scaleX, scaleY, ui_ax, ui_ay, ui_x, ui_y, fontsize;
+    Handle<EditBox> color_r, color_g, color_b, color_a;
+    Handle<ScrollView> layer;
 
 private:
+    /// Builds the panel unless it stands; somebody may have cleared its layer.
     void initUI();
     void bindKeys();
     void addRows();
@@ -42,18 +55,10 @@ private:
     Ref<Button> addButton(std::string_view caption, Point position, std::function<void()> tap);
 
     void showColour();
-    void updateObjChild();
-    void updateObjBorder();
+    bool listsChildren() const { return showSub->get("type") == Value(1); }
     void removeBorder();
-    void updatePos(Point way, int key, int repeats);
 
-    Handle<Button> showVo, showHide, showSub;
-    Handle<Label> tag, name, type, world_x, world_y;
-    Handle<EditBox> width, height, scaleX, scaleY, ui_ax, ui_ay, ui_x, ui_y, fontsize;
-    std::array<Handle<EditBox>, 4> colours; // red, green, blue, alpha
-    Handle<ScrollView> layer;
     Handle<DrawingNode> border;
-    bool lists_children = true;
 };
 
 }

@@ -27,7 +27,8 @@ Ref<Label> addText(Node& parent, std::string_view text, Point position, Point an
     return label;
 }
 
-Ref<EditBox> addBox(Node& parent, Size size, double font_size, Point position) {
+Ref<EditBox> addBox(Node& parent, Size size, double font_size, Point position,
+                    std::function<void(const std::string& text)> entered) {
     constexpr size_t LONGEST = 18;
     const auto box = createEditBox({.parent = &parent,
                                     .background = PathTool::getResFrame("common", "common_1048"),
@@ -41,6 +42,10 @@ Ref<EditBox> addBox(Node& parent, Size size, double font_size, Point position) {
                                     .max_length = LONGEST,
                                     .load_type = LOADTEXT_TYPE_PLIST});
     box->setAnchor({0, 0});
+    box->on_event = [entered = std::move(entered)](EditBox& box, EditBox::Event event) {
+        if (event == EditBox::RETURNED) entered(box.text());
+    };
+    backPlaceholder(*box, {120, 90, 60});
     return box;
 }
 
@@ -51,6 +56,7 @@ void addRowButton(Node& row, std::string_view title, double x, std::function<voi
 }
 
 void DebugUIVar::setUp() {
+    if (root && root->parent()) return;
     initUI();
     updateInfo();
 }
@@ -67,22 +73,21 @@ void DebugUIVar::initUI() {
 
     label_var = addText(*panel, "", {10, 440});
     label_info = addText(*panel, "", {10, 415});
-    finder = addBox(*panel, {250, 25}, 18, {330, 415});
-    finder->on_event = [this](EditBox&, EditBox::Event event) {
-        if (event == EditBox::RETURNED) updateInfo();
-    };
+    finder = addBox(*panel, {250, 25}, 26, {330, 415}, [this](const std::string&) { updateInfo(); });
     const auto addWay = [&](std::string_view title, double x, bool (VariableList::*way)()) {
-        addTextButton(*panel, title, {x, 415}, {30, 25}, 14, [this, way] { go(way); })->setAnchor({0, 0});
+        const auto button = addTextButton(*panel, title, {x, 415}, {30, 25}, 14, [this, way] { go(way); });
+        button->setAnchor({0, 0});
+        return button;
     };
-    addWay("root", 665, &VariableList::toRoot);
-    addWay("父層", 630, &VariableList::toParent);
-    addWay("返回", 595, &VariableList::back);
-    addCloseButton(*panel, {698, 460}, [this] { close(); })->setAnchor({1, 0});
+    root_btn = addWay("root", 665, &VariableList::toRoot);
+    parent_btn = addWay("父層", 630, &VariableList::toParent);
+    back_btn = addWay("返回", 595, &VariableList::back);
+    close_btn = addCloseButton(*panel, {698, 470}, {30, 30}, [this] { close(); }); // ends above "root"
     var_layer = createScrollView(680, 403, 3, 10, panel.get());
 }
 
 void DebugUIVar::open(const Value& table) {
-    if (!root || !root->parent()) setUp(); // somebody has cleared its layer
+    setUp();
     root->setVisible(true);
     if (variables.open(table)) updateInfo();
 }
@@ -131,14 +136,14 @@ Ref<Layout> DebugUIVar::createItem(const Value& key) {
     const Value value = list[key];
     const auto row = make<Layout>(Size{width, ROW_HEIGHT});
     const auto name = addText(*row, variableText(key), {200, TEXT_Y}, {1, 0});
-    name->setScale(std::min(1.0, 195 / name->contentSize().width));
+    shrinkToFit(*name, 195);
     addValue(*row, key, value);
     addSecondButton(*row, key, value);
 
     const bool modules = list == Value(theModules().loaded);
     addRowButton(*row, modules ? "重載" : "刪除", width - 5, [this, table = list, key, modules] {
-        if (modules) return theModules().reload(key.text());
         assign(table, key, {});
+        if (modules) return void(theModules().require(key.text()));
         updateInfo();
     });
     return row;
@@ -148,12 +153,10 @@ void DebugUIVar::addValue(Layout& row, const Value& key, const Value& value) {
     const bool editable =
         value.table() ? checkVarLen(*value.table()).has_value() : !value.function() && !value.object();
     if (!editable) return void(addText(row, variableText(value), {210, TEXT_Y}));
-    const auto box = addBox(row, {250, ROW_HEIGHT}, 14, {210, 0});
-    box->setText(variableText(value));
-    box->on_event = [table = list, key, kind = value.type()](EditBox& box, EditBox::Event event) {
-        if (event != EditBox::RETURNED) return;
-        if (const Value typed = readTyped(box.text(), kind); !typed.isNothing()) assign(table, key, typed);
+    const auto store = [table = list, key, kind = value.type()](const std::string& text) {
+        if (const Value typed = readTyped(text, kind); !typed.isNothing()) assign(table, key, typed);
     };
+    addBox(row, {250, ROW_HEIGHT}, 14, {210, 0}, store)->setText(variableText(value));
 }
 
 void DebugUIVar::addSecondButton(Layout& row, const Value& key, const Value& value) {

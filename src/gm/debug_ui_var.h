@@ -13,6 +13,7 @@ namespace quest {
 /// developers go through it, change it and load modules again.
 class DebugUIVar : public Singleton<DebugUIVar> {
 public:
+    /// Builds the panel unless it stands; somebody may have cleared its layer.
     void setUp();
 
     /// Shows the panel, with another table if one is given. The same table keeps its place and its rows.
@@ -23,6 +24,7 @@ public:
 
     Handle<Layout> root, container, itemContainer;
     Handle<Label> label_var, label_info;
+    Handle<Button> close_btn, root_btn, parent_btn, back_btn;
     Handle<EditBox> finder;
     Handle<ScrollView> var_layer;
     VariableList variables;

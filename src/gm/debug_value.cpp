@@ -3,7 +3,6 @@
 #include "core/build_globals.h"
 #include "core/timers.h"
 #include "gm/variable_list.h"
-#include "platform/nodes/button.h"
 #include "platform/nodes/slider.h"
 #include "runtime/helpers/buttons.h"
 #include "runtime/helpers/factories.h"
@@ -22,43 +21,59 @@ std::string textOf(std::string_view name, const Value& value) {
     return std::string(name) + ":" + toText(value) + "\n";
 }
 
+/// With the usual functions where it has none of its own.
+std::shared_ptr<DebugValue::Record> complete(DebugValue::Record record) {
+    const Value field = record.name, target = record.target;
+    if (!record.get)
+        record.get = [=] {
+            const Value value = target[field];
+            return value ? value : Value("");
+        };
+    if (!record.set)
+        record.set = [=](const std::vector<double>& values) { assign(target, field, toValue(values)); };
+    return std::make_shared<DebugValue::Record>(std::move(record));
+}
+
 }
 
 Ref<DebugValue> DebugValue::create() {
     const auto panel = make<DebugValue>();
+    if (const auto& shared = Game::current().the<ForAllPanels>().list) panel->value_list = shared;
     panel->init_view();
     return panel;
 }
 
-void DebugValue::add(std::string_view name, const Value& target, std::function<Value()> get, Setter set,
-                     std::vector<Range> ranges) {
-    const Value field = name;
-    if (!get)
-        get = [=] {
-            const Value value = target[field];
-            return value ? value : Value("");
-        };
-    if (!set) set = [=](const std::vector<double>& values) { assign(target, field, toValue(values)); };
-    records().push_back(std::make_shared<Record>(
-        Record{std::string(name), std::move(get), std::move(set), std::move(ranges), nullptr}));
+void DebugValue::add(Record record) {
+    auto& list = Game::current().the<ForAllPanels>().list;
+    if (!list) list = std::make_shared<RecordList>();
+    list->push_back(complete(std::move(record)));
+}
+
+void DebugValue::addToPanel(Record record) {
+    value_list->push_back(complete(std::move(record)));
 }
 
 void DebugValue::clearValue(std::string_view name) {
-    if (std::erase_if(records(), [&](const auto& record) { return record->name == name; })) init_value();
+    if (std::erase_if(*value_list, [&](const auto& record) { return record->name == name; })) init_value();
 }
 
 void DebugValue::init_view() {
-    strip = createScrollView(build().SCREEN_WIDTH, DebugValueHeight, 0, 150, this, ScrollViewDir::horizontal);
+    scroll_view =
+        createScrollView(build().SCREEN_WIDTH, DebugValueHeight, 0, 150, this, ScrollViewDir::horizontal);
     control_column = addColumn(0);
-    addButton("-點擊穿透-", 360, [this] { letTouchesThrough(); });
-    addButton("=顯隱面板=", 280, [this] { hideValues(); });
-    addButton("x整個關掉x", 200, [this] { close(); });
-    const auto box = createEditBox({.parent = &control_column->content(),
-                                    .size = {150, 50},
+    control_column->set("forever_show", true);
+    Node& controls = control_column->content();
+    addButton(controls, "-點擊穿透-", {90, 360}, whileAlive(this, [this] { letTouchesThrough(); }));
+    addButton(controls, "=顯隱面板=", {90, 280}, whileAlive(this, [this] { hideValues(); }));
+    addButton(controls, "x整個關掉x", {90, 200}, whileAlive(this, [this] { close(); }));
+    const auto box = createEditBox({.parent = &controls,
+                                    .background = PathTool::getResFrame("common", "common_90018"),
+                                    .size = {100, 50},
                                     .font_size = 30,
-                                    .placeholder_size = 30,
+                                    .placeholder_colour = Colour{190, 180, 165},
                                     .placeholder = "全局變量",
-                                    .position = Point{90, 120}});
+                                    .position = Point{90, 120},
+                                    .load_type = LOADTEXT_TYPE_PLIST});
     box->setAnchor({0.5, 0.5});
     init_value();
     const auto refresh = [panel = Handle<DebugValue>(this)] {
@@ -69,7 +84,8 @@ void DebugValue::init_view() {
 
 Ref<ScrollView> DebugValue::addColumn(size_t slot) {
     const double x = DebugValueWidth * static_cast<double>(slot) + 10;
-    const auto column = createScrollView(DebugValueWidth - 20, DebugValueHeight, x, 0, &strip->content());
+    const auto column =
+        createScrollView(DebugValueWidth - 20, DebugValueHeight, x, 0, &scroll_view->content());
     showLayoutRect(column.get());
     return column;
 }
@@ -77,21 +93,26 @@ Ref<ScrollView> DebugValue::addColumn(size_t slot) {
 void DebugValue::init_value() {
     for (const auto& column : columns) column->removeFromParent();
     columns.clear();
-    strip->setInnerSize({static_cast<double>(records().size() + 1) * DebugValueWidth, DebugValueHeight});
-    for (const auto& record : std::vector(records())) {
-        const auto column = addColumn(columns.size() + 1);
-        const auto label = createRichLabel({.font_size = 20,
-                                            .anchor = {0, 1},
-                                            .position = {0, DebugValueHeight},
-                                            .line_spacing = 5,
-                                            .max_width = 180});
-        label->setString(textOf(record->name, record->get()));
-        column->content().addChild(label);
-        record->label = label;
-        for (size_t number = 1; number <= record->ranges.size(); ++number)
-            addSlider(column->content(), {90, 300}, record->set, number, record->ranges[number - 1]);
-        columns.push_back(column);
-    }
+    scroll_view->setInnerSize(
+        {static_cast<double>(value_list->size() + 1) * DebugValueWidth, DebugValueHeight});
+    for (const auto& record : RecordList(*value_list))
+        record->label = create_tips_view(columns.size() + 1, *record);
+}
+
+Ref<RichLabel> DebugValue::create_tips_view(size_t slot, const Record& record) {
+    const auto column = addColumn(slot);
+    columns.push_back(column);
+    const auto label = createRichLabel({.font_size = 20,
+                                        .anchor = {0, 1},
+                                        .position = {0, DebugValueHeight},
+                                        .line_spacing = 5,
+                                        .max_width = 180});
+    label->setString(textOf(record.name, record.get()));
+    column->content().addChild(label);
+    for (size_t number = 1; number <= record.ranges.size(); ++number)
+        addSlider(column->content(), {90, 300}, record.set, number, record.ranges[number - 1]);
+    column->set("val", column->content().get("val"));
+    return label;
 }
 
 void DebugValue::addSlider(Node& parent, Point first, Setter set, size_t number, Range range) {
@@ -126,7 +147,7 @@ void DebugValue::addSlider(Node& parent, Point first, Setter set, size_t number,
 }
 
 void DebugValue::update() {
-    for (const auto& record : std::vector(records()))
+    for (const auto& record : RecordList(*value_list))
         if (record->label) record->label->setString(textOf(record->name, record->get()));
 }
 
@@ -139,14 +160,14 @@ void DebugValue::letTouchesThrough() {
         column->setTouchEnabled(scroll_view_touchenable);
     }
     control_column->setTouchEnabled(scroll_view_touchenable);
-    strip->setTouchEnabled(scroll_view_touchenable);
+    scroll_view->setTouchEnabled(scroll_view_touchenable);
 }
 
 void DebugValue::hideValues() {
     scroll_view_show = !scroll_view_show;
     for (const auto& column : columns) column->setVisible(scroll_view_show);
     control_column->setTouchEnabled(scroll_view_show);
-    strip->setTouchEnabled(scroll_view_show);
+    scroll_view->setTouchEnabled(scroll_view_show);
 }
 
 void DebugValue::close() {
@@ -154,14 +175,16 @@ void DebugValue::close() {
     removeFromParent();
 }
 
-void DebugValue::addButton(std::string_view title, double y, std::function<void()> tap) {
+Ref<Button> DebugValue::addButton(Node& parent, std::string_view title, Point position,
+                                  std::function<void()> tap) {
     const auto button = make<Button>(findImage(PathTool::getBtnRes("btn1"), LOADTEXT_TYPE));
     button->title().setText(title);
     button->title().setFontSize(25);
     button->setScale(0.8);
-    button->setPosition({90, y});
-    handleTouchEnded(button.get(), whileAlive(this, std::move(tap)));
-    control_column->content().addChild(button);
+    button->setPosition(position);
+    handleTouchEnded(button.get(), std::move(tap));
+    parent.addChild(button);
+    return button;
 }
 
 }

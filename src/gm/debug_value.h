@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/nodes/button.h"
 #include "platform/nodes/scroll_view.h"
 #include "window/rich_text/rich_label.h"
 
@@ -18,44 +19,53 @@ public:
     /// The panel, for the caller to put on a layer.
     static Ref<DebugValue> create();
 
-    /// Shows one more value in the panels that are made from now on. A value without functions of its own is
-    /// the field of that name of the target.
-    static void add(std::string_view name, const Value& target, std::function<Value()> get = nullptr,
-                    Setter set = nullptr, std::vector<Range> ranges = {});
-    /// Takes the values of that name away again.
-    void clearValue(std::string_view name);
-
-    /// A slider below others on the same node; needs no panel.
-    static void addSlider(Node& parent, Point first, Setter set, size_t number, Range range);
-
-    void update();
-
-private:
+    /// One value to show. Without functions of its own it is the field of that name of the target.
     struct Record {
         std::string name;
+        Value target;
         std::function<Value()> get;
         Setter set;
         std::vector<Range> ranges;
-        Handle<RichLabel> label;
+        Handle<RichLabel> label; // in the column that was built for it last
     };
+    /// For all panels that are made from now on; they share one list.
+    static void add(Record record);
+    /// For the list of this panel, from its next `init_value` on. That list is the panel's own if nothing had
+    /// been added for all before the panel was made.
+    void addToPanel(Record record);
+    /// Takes the values of that name away again.
+    void clearValue(std::string_view name);
+
+    /// Builds a column for each value, anew.
+    void init_value();
+    void update();
+
+    // These two need no panel.
+    /// A slider below others on the same node.
+    static void addSlider(Node& parent, Point first, Setter set, size_t number, Range range);
+    static Ref<Button> addButton(Node& parent, std::string_view title, Point position,
+                                 std::function<void()> tap);
+
+    Handle<ScrollView> scroll_view;
+    bool scroll_view_touchenable = true;
+    bool scroll_view_show = true;
+
+private:
     using RecordList = std::vector<std::shared_ptr<Record>>; // shared: reading a value may change the list
-    struct Records : Object {
-        RecordList list;
+    struct ForAllPanels : Object {
+        std::shared_ptr<RecordList> list;
     };
-    static RecordList& records() { return Game::current().the<Records>().list; }
 
     void init_view();
-    void init_value();
     Ref<ScrollView> addColumn(size_t slot);
-    void addButton(std::string_view title, double y, std::function<void()> tap);
+    Ref<RichLabel> create_tips_view(size_t slot, const Record& record);
     void letTouchesThrough();
     void hideValues();
     void close();
 
-    Handle<ScrollView> strip, control_column;
+    std::shared_ptr<RecordList> value_list = std::make_shared<RecordList>();
+    Handle<ScrollView> control_column;
     std::vector<Handle<ScrollView>> columns;
-    bool scroll_view_touchenable = true;
-    bool scroll_view_show = true;
 };
 
 template<>

@@ -4,19 +4,18 @@
 #include "core/translation.h"
 #include "gm/data_editing.h"
 #include "gm/tool_buttons.h"
-#include "gm/value_texts.h"
 #include "platform/system/files.h"
 #include "runtime/helpers/factories.h"
 #include "runtime/view_manager.h"
 #include "services/feature_functions.h"
-#include "services/path_tool.h"
 #include "value/literal.h"
+#include "window/rich_text/rich_label.h"
 
 namespace quest {
 
 namespace {
 
-constexpr double LINE = 30, GAP = 5, LIST_HEIGHT = 880;
+constexpr double LIST_HEIGHT = 880;
 constexpr double HEAD = 120; // below the GM button and its box
 constexpr std::string_view GUIDE =
     "修改配置GM指北:\n"
@@ -24,13 +23,12 @@ constexpr std::string_view GUIDE =
     "2、選擇右側配置名稱進入修改界面。\n"
     "3、輸入想要修改的鍵值後點擊搜索按鈕，將列出該鍵值對應的配置，點擊輸入框即可進行修改。";
 
-Value readCaptions() {
+void readNameTables() {
     const auto text = theFiles().read("config_gm");
-    return text ? readLiteral(*text, {.file = "config_gm", .comments = true}) : Value();
-}
-
-std::string captionOr(const Value& caption, const Value& name) {
-    return toText(caption ? caption : name);
+    if (!text) return;
+    const Value tables = readLiteral(*text, {.file = "config_gm", .comments = true});
+    for (const char* name : {"Config_Gm_Show", "Config_Gm_Cfg_Name", "Config_Gm_Sym_Name"})
+        Game::current().names.set(name, tables[name]);
 }
 
 Ref<Label> addText(Node& parent, std::string_view text, double font_size, Point position) {
@@ -42,112 +40,100 @@ Ref<Label> addText(Node& parent, std::string_view text, double font_size, Point 
                         .anchor = {0, 0.5}});
 }
 
-Ref<CommonScrollViewSingleLayout> addList(Node& parent, Point position, double width) {
-    const auto list = make<CommonScrollViewSingleLayout>(SingleScrollListOptions{
+}
+
+void GmAdjustConfigPanel::List::show(Ref<Table> new_items) {
+    items = std::move(new_items);
+    if (view) view->reloadData();
+}
+
+template<class Cell>
+void GmAdjustConfigPanel::buildList(List& list, Node& parent, Point position, double width,
+                                    std::function<void(const Value& key)> tap) {
+    const Size size = make<Cell>()->contentSize();
+    const auto view = make<CommonScrollViewSingleLayout>(SingleScrollListOptions{
         .parent = &parent,
         .pos = position,
         .size = {width, LIST_HEIGHT},
-        .setting = {.space_x = 0, .space_y = GAP, .item_width = width, .item_height = LINE, .col = 1}});
-    list->setSwallowTouches(false);
-    return list;
+        .setting = {
+            .space_x = 0, .space_y = 5, .item_width = size.width, .item_height = size.height, .col = 1}});
+    view->setSwallowTouches(false);
+    view->NumberOfCells = whileAlive(this, [&list] { return list.items->length(); });
+    view->CreateNewCell = [tapped = whileAlive(this, [tap](const Value& key, ConfigCell&) {
+                               if (tap) tap(key);
+                           })](double, double) {
+        const auto cell = make<Cell>();
+        cell->addCallBack(tapped);
+        return cell;
+    };
+    view->UpdateCellByIndex = whileAlive(this, [&list](Node& node, size_t position) {
+        auto* cell = dynamic_cast<Cell*>(&node); // a script may have put its own cells in
+        if (const Value item = list.items->get(position); cell && item) cell->setData(item);
+    });
+    list.view = view;
 }
 
-Ref<Layout> makeLine(double width, std::string_view caption, double font_size) {
-    const auto line = make<Layout>(Size{width, LINE});
-    addText(*line, caption, font_size, {0, LINE / 2});
-    return line;
-}
-
-Ref<EditBox> addBox(Node& parent, Size size, double font_size, Point position) {
-    const auto box = createEditBox({.parent = &parent,
-                                    .background = PathTool::getResFrame("common", "common_1021"),
-                                    .size = size,
-                                    .font_colour = Colour{0, 0, 0},
-                                    .font_size = font_size,
-                                    .position = position,
-                                    .load_type = LOADTEXT_TYPE_PLIST});
-    box->setAnchor({0, 0.5});
-    return box;
-}
-
-}
-
-GmAdjustConfigPanel::GmAdjustConfigPanel() : captions(readCaptions()) {
+GmAdjustConfigPanel::GmAdjustConfigPanel() : ToolScreen(ViewMgrTag::DIALOGUE_TAG) {
+    readNameTables();
     createRootWnd();
     showConfigList();
 }
 
 void GmAdjustConfigPanel::createRootWnd() {
-    const auto root = createRoot();
+    const auto root = createRoot(250);
     const Size screen = root->contentSize();
-    root->setBackgroundColour(Colour{80, 80, 80, 250});
-    ViewManager::getInstance().addToLayerByTag(root, ViewMgrTag::DIALOGUE_TAG);
+    ViewManager::getInstance().addToLayerByTag(root, view_tag);
 
-    const auto guide = createLabel({.font_size = 22,
-                                    .x = 10,
-                                    .y = screen.height - HEAD,
-                                    .text = std::string(GUIDE),
-                                    .parent = root.get(),
-                                    .anchor = {0, 1}});
-    guide->setMaxWidth(640);
-    guide->setLineSpacing(5);
-    addCloseButton(*root, {screen.width - 5, screen.height - 5}, whileAlive(this, [this] { hide(); }));
-    namespaces = addList(*root, {10, 60}, 300);
-    entries = addList(*root, {315, 60}, 400);
-}
-
-void GmAdjustConfigPanel::fill(CommonScrollViewSingleLayout& list, size_t lines, MakeLine make_line) {
-    list.NumberOfCells = [=] { return lines; };
-    list.CreateNewCell = [](double width, double height) { return make<Layout>(Size{width, height}); };
-    list.UpdateCellByIndex = [make_line = std::move(make_line)](Node& cell, size_t position) {
-        cell.removeAllChildren();
-        cell.addChild(make_line(position - 1));
-    };
-    list.reloadData();
+    const auto guide = createRichLabel({.font_size = 22,
+                                        .anchor = {0, 1},
+                                        .position = {10, screen.height - HEAD},
+                                        .line_spacing = 5,
+                                        .max_width = 640});
+    guide->setString(GUIDE);
+    root->addChild(guide);
+    buildList<configButton>(namespaces, *root, {10, 60}, 300,
+                            [this](const Value& key) { onClickCfgKey(toText(key)); });
+    buildList<subConfigButton>(entries, *root, {315, 60}, 400,
+                               [this](const Value& key) { onClickSubCfgKey(key); });
 }
 
 void GmAdjustConfigPanel::showConfigList() {
-    const auto names = loadedNamespaces(captions["Config_Gm_Show"]);
-    fill(*namespaces, names.size(), whileAlive(this, [this, names](size_t index) {
-        const std::string& name = names[index];
-        const auto line = makeLine(namespaces->contentSize().width, name, 24);
-        onClick(*line, whileAlive(this, [this, name] { onClickCfgKey(name); }));
-        if (name == space)
-            createSprite({.image = PathTool::getResFrame("common", "common_1043"),
-                          .x = line->contentSize().width,
-                          .y = LINE / 2,
-                          .parent = line.get(),
-                          .anchor = Point{1, 0.5}});
-        return line;
-    }));
+    const auto items = make<Table>();
+    for (const std::string& name : loadedNamespaces(Game::current().names.get("Config_Gm_Show")))
+        items->append(Table::record({{"key", name}, {"is_select", false}}));
+    namespaces.show(items);
 }
 
-void GmAdjustConfigPanel::onClickCfgKey(const std::string& name) {
-    showSubConfigListByKey(name);
-    namespaces->resetCurrentItems(); // the tick moves
+void GmAdjustConfigPanel::onClickCfgKey(const std::string& space) {
+    for (auto [position, item] : *namespaces.items)
+        if (item.table()) item.table()->set("is_select", item["key"].text() == space);
+    if (namespaces.view) namespaces.view->resetCurrentItems();
+    showSubConfigListByKey(space);
 }
 
-void GmAdjustConfigPanel::showSubConfigListByKey(const std::string& name) {
-    space = name;
-    const auto names = namespaceEntries(Ref<Table>(config(name)));
-    const Value shown = captions["Config_Gm_Cfg_Name"][Value(name)];
-    fill(*entries, names.size(), whileAlive(this, [this, names, shown](size_t index) {
-        const auto line =
-            makeLine(entries->contentSize().width, captionOr(shown[Value(names[index])], names[index]), 28);
-        onClick(*line, whileAlive(this, [this, entry = names[index]] { showChangeLayer(entry); }));
-        return line;
-    }));
+void GmAdjustConfigPanel::showSubConfigListByKey(const std::string& space) {
+    cur_config = config(space);
+    if (!cur_config) cur_config = make<Table>();
+    const auto items = make<Table>();
+    for (const std::string& name : namespaceEntries(cur_config))
+        items->append(Table::record({{"key", name}, {"f_key", space}}));
+    entries.show(items);
 }
 
-void GmAdjustConfigPanel::showChangeLayer(const std::string& name) {
-    const Value data = config(space) ? config(space)->get(Value(name)) : Value();
-    if (data.isNothing()) return;
-    entry = name;
+void GmAdjustConfigPanel::onClickSubCfgKey(const Value& name) {
+    if (const Value entry = Value(cur_config)[name]) showChangeLayer(true, entry, name);
+}
+
+void GmAdjustConfigPanel::showChangeLayer(bool show, const Value& entry, const Value& name) {
+    if (isClosed()) return;
+    cur_cfg_data = entry;
+    entry_name = name;
     if (!change_layer) buildChangeLayer();
-    change_layer->setVisible(true);
-    search_tips->setText(keyHint(data));
+    change_layer->setVisible(show);
+    if (!show) return;
+    search_tips->setText(keyHint(entry));
     key_input->setText("");
-    fill(*fields, 0, nullptr);
+    fields.show(make<Table>());
 }
 
 void GmAdjustConfigPanel::buildChangeLayer() {
@@ -160,41 +146,25 @@ void GmAdjustConfigPanel::buildChangeLayer() {
 
     const double top = screen.height - HEAD - 30;
     addText(*layer, TI18N("鍵值:"), 24, {60, top});
-    key_input = addBox(*layer, {220, 60}, 28, {140, top});
-    addImageButton(*layer, "common_1093", {430, top}, {}, "", whileAlive(this, [this] {
-        if (!key_input->text().empty()) showChangeCfgListByKey(key_input->text());
+    key_input = addEditorBox(*layer, {220, 60}, 28);
+    key_input->setPosition({140, top});
+    search_btn = addImageButton(*layer, "common_1093", {430, top}, {}, "", whileAlive(this, [this] {
+        if (!key_input->text().empty()) showChangeCfgListByKey(key_input->text(), entry_name);
     }));
     search_tips = addText(*layer, "", 16, {60, top - 60});
-    fields = addList(*layer, {60, top - 90 - LIST_HEIGHT}, 520);
-    addImageButton(*layer, "common_1050", {screen.width / 2, 60}, {160, 60}, TI18N("關閉"),
-                   whileAlive(this, [this] { change_layer->setVisible(false); }));
+    buildList<InputItem>(fields, *layer, {60, top - 90 - LIST_HEIGHT}, 520);
+    close_layer_btn = addImageButton(*layer, "common_1050", {screen.width / 2, 60}, {160, 60}, TI18N("關閉"),
+                                     whileAlive(this, [this] { showChangeLayer(false); }));
 }
 
-void GmAdjustConfigPanel::showChangeCfgListByKey(std::string_view key) {
-    const Ref<Table> row = findRow(Value(Ref(config(space)))[Value(entry)], key);
+void GmAdjustConfigPanel::showChangeCfgListByKey(std::string_view key, const Value& name) {
+    const Ref<Table> row = findRow(Value(cur_cfg_data), key);
     if (!row) return message(TI18N("找不到相關配置數據"));
-    std::vector<Value> keys;
-    for (auto [name, value] : *row) keys.push_back(name);
-    fill(*fields, keys.size(),
-         whileAlive(this, [this, row, keys](size_t index) { return makeField(row, keys[index]); }));
-}
-
-/// A field with a box that writes what is typed into the row itself.
-Ref<Node> GmAdjustConfigPanel::makeField(const Ref<Table>& row, const Value& key) {
-    const Value value = row->get(key);
-    const auto line = make<Layout>(Size{200, LINE});
-    const auto caption =
-        addText(*line, captionOr(captions["Config_Gm_Sym_Name"][Value(entry)][key], key), 24, {0, LINE / 2});
-    const auto box = addBox(*line, {200, LINE}, 20, {caption->contentSize().width + 10, LINE / 2});
-    box->setText(fieldText(value));
-    box->on_event = [row, key, kind = value.type()](EditBox& box, EditBox::Event event) {
-        if (event != EditBox::RETURNED || !box.isEdited()) return;
-        const Value typed = readTyped(box.text(), kind);
-        if (typed.isNothing()) return;
-        row->set(key, typed);
-        message("修改成功");
-    };
-    return line;
+    const auto items = make<Table>();
+    for (auto [field, value] : *row)
+        items->append(
+            Table::record({{"key", field}, {"cfg", value}, {"father_cfg", row}, {"father_key", name}}));
+    fields.show(items);
 }
 
 }

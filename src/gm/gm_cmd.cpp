@@ -1,9 +1,11 @@
 #include "gm/gm_cmd.h"
 
 #include "core/build_globals.h"
+#include "core/modules.h"
 #include "core/protocol.h"
 #include "gm/command_line.h"
 #include "gm/script.h"
+#include "gm/tool_buttons.h"
 #include "platform/scene/keyboard.h"
 #include "platform/scene/touch.h"
 #include "runtime/device/display.h"
@@ -69,6 +71,7 @@ void GmCmd::addCommandBox() {
     box->on_event = [this](EditBox& box, EditBox::Event event) {
         if (event == EditBox::RETURNED) gm_callback(box);
     };
+    backPlaceholder(*box, {244, 232, 208});
     gm_editbox = box;
 }
 
@@ -134,6 +137,7 @@ void GmCmd::log(const Table& table) {
 }
 
 void GmCmd::showConfigPanel() {
+    theModules().require("common/gm_adjust_config_panel");
     if (!config_panel || config_panel->isClosed()) config_panel = make<GmAdjustConfigPanel>();
     if (!config_panel->isOpen()) config_panel->open();
 }

@@ -48,15 +48,16 @@ public:
     int edit_list_index = 0;
     int edit_max = 10;
 
+    /// Whether the button is being dragged, and when the finger came down on it.
+    bool in_move = false;
+    double touch_time = 0;
+
     Ref<GmAdjustConfigPanel> config_panel;
 
 private:
     void addCommandBox();
     void remember(const std::string& line);
     void touchButton(Node& button, const Touch& touch);
-
-    bool in_move = false;
-    double touch_time = 0;
 };
 
 /// A plain button of the tools. It hands on every phase of a touch.

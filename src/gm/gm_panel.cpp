@@ -3,6 +3,7 @@
 #include "core/modules.h"
 #include "gm/command_line.h"
 #include "gm/gm_cmd.h"
+#include "gm/tool_buttons.h"
 #include "platform/scene/touch.h"
 #include "runtime/device/save_local_data.h"
 #include "runtime/helpers/factories.h"
@@ -23,8 +24,18 @@ Ref<Table> dataRows() {
     return rows ? rows : make<Table>();
 }
 
-void hideList(const Button& sender) {
-    if (Layout* list = sender.get("layout").object<Layout>()) list->setVisible(false);
+/// The rows by ascending id.
+std::vector<std::pair<Value, Value>> sortedRows() {
+    std::vector<std::pair<Value, Value>> rows;
+    const Ref<Table> list = dataRows();
+    for (auto [id, row] : *list) rows.emplace_back(id, row);
+    std::ranges::sort(rows, {}, [](const auto& entry) { return entry.first.number(); });
+    return rows;
+}
+
+void showList(Button& sender, bool shown) {
+    if (Layout* list = sender.get("layout").object<Layout>()) list->setVisible(shown);
+    sender.set("is_visible", shown);
 }
 
 size_t lengthOf(const Value& list) {
@@ -69,14 +80,10 @@ void GmPanel::init_button() {
         {"自己常用", whenTapped([this, ids = frequentRows()](Button& button) { showGmList(button, ids); })},
         {"修改配置", whenTapped([](Button&) { GmCmd::getInstance().showConfigPanel(); })}};
 
-    std::vector<std::pair<double, Value>> shown;
-    const Ref<Table> list = dataRows();
-    for (auto [id, row] : *list)
-        if (!(row["is_show"] == Value(FALSE))) shown.emplace_back(id.number(), row);
-    std::ranges::sort(shown, {}, &std::pair<double, Value>::first);
-    for (const auto& [id, row] : shown)
-        entries.push_back(
-            {toText(row["tips"]), whenTapped([this, row = row](Button& button) { tapRow(button, row); })});
+    for (const auto& [id, row] : sortedRows())
+        if (!(row["is_show"] == Value(FALSE)))
+            entries.push_back({toText(row["tips"]),
+                               whenTapped([this, row = row](Button& button) { tapRow(button, row); })});
     addButtons(scroll_view->content(), entries, 5, view_in_height - GAP, 0);
 }
 
@@ -110,10 +117,12 @@ GmPanel::Entries GmPanel::entriesOf(const Value& list) {
 
 Value GmPanel::frequentRows() const {
     constexpr size_t MOST = 9;
+    const auto by_caption = make<Table>(); // of two rows with one caption, the later one
+    for (const auto& [id, row] : sortedRows()) by_caption->set(toText(row["tips"]), id);
     std::vector<std::pair<double, Value>> found;
-    const Ref<Table> list = dataRows();
-    for (auto [id, row] : *list)
-        if (const double count = taps(row["tips"].text()); count > 0 && lengthOf(row["list"]) == 0)
+    for (auto [caption, id] : *by_caption)
+        if (const double count = taps(caption.text());
+            count > 0 && lengthOf(dataRows()->get(id)["list"]) == 0)
             found.emplace_back(-count, id);
     std::ranges::stable_sort(found, {}, &std::pair<double, Value>::first);
     const auto ids = make<Table>();
@@ -126,7 +135,7 @@ void GmPanel::tapRow(Button& button, const Value& row) {
     if (lengthOf(row["list"]) > 0) {
         showGmList(button, row["list"]);
     } else {
-        if (last_sender) hideList(*last_sender);
+        if (last_sender) showList(*last_sender, false);
         last_sender = nullptr;
         sendGmCommand(row["info"].text());
     }
@@ -145,16 +154,17 @@ void GmPanel::showGmList(Button& sender, const Value& list) {
 
 void GmPanel::toggleList(Button& sender, size_t count, const Entries& entries) {
     if (!scroll_view) return;
-    Ref<Layout> list = sender.get("layout").object<Layout>();
-    if (list)
-        list->setVisible(!list->isVisible());
-    else
-        list = buildList(sender, count, entries);
-    if (last_sender && !(last_sender == Handle<Button>(&sender))) hideList(*last_sender);
+    if (const Layout* list = sender.get("layout").object<Layout>()) {
+        showList(sender, !list->isVisible());
+    } else {
+        buildList(sender, count, entries);
+        if (entries.size() < count) return; // a row is missing
+    }
+    if (last_sender && last_sender.get() != &sender) showList(*last_sender, false);
     last_sender = &sender;
 }
 
-Ref<Layout> GmPanel::buildList(Button& sender, size_t count, const Entries& entries) {
+void GmPanel::buildList(Button& sender, size_t count, const Entries& entries) {
     constexpr size_t COLUMNS = 4;
     constexpr double WIDTH = COLUMNS * button_width + 50;
     const double lines = static_cast<double>((count + COLUMNS - 1) / COLUMNS);
@@ -170,7 +180,8 @@ Ref<Layout> GmPanel::buildList(Button& sender, size_t count, const Entries& entr
     list->setPosition({std::max(x, 0.0), sender.position().y - button_height});
     scroll_view->content().addChild(list, 1);
     sender.set("layout", list);
-    return list;
+    sender.set("button_list", toValue(list->children()));
+    showList(sender, true);
 }
 
 /// Lengthens the panel at its foot when a list reaches below it.
@@ -198,8 +209,7 @@ Ref<Button> GmPanel::addButtonList(Node& parent, std::string_view caption, Point
                                     depth == 1 ? "common_1018" : "common_1017");
     button->setAnchor({0.5, 1});
     button->setContentSize({button_width, button_height});
-    button->title().setScale(
-        std::min(1.0, CAPTION_ROOM / std::max(button->title().contentSize().width, 1.0)));
+    shrinkToFit(button->title(), CAPTION_ROOM);
     return button;
 }
 

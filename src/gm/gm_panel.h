@@ -37,6 +37,10 @@ public:
     Handle<ScrollView> scroll_view;
     /// Taps by caption; the rows that are tapped most stand in a list of their own from the next start on.
     Ref<Table> button_click_time = make<Table>();
+    bool is_init_button = false;
+    /// The button whose list was shown or hidden last. Such a button has the fields `layout`, its list,
+    /// `is_visible` and `button_list`.
+    Handle<Button> last_sender;
 
 private:
     struct Entry {
@@ -51,16 +55,13 @@ private:
     Value frequentRows() const;
 
     void toggleList(Button& sender, size_t count, const Entries& entries);
-    Ref<Layout> buildList(Button& sender, size_t count, const Entries& entries);
+    void buildList(Button& sender, size_t count, const Entries& entries);
     void addButtons(Node& parent, const Entries& entries, size_t columns, double top, int depth);
     void makeRoom(double height);
 
     void tapRow(Button& button, const Value& row);
     void count(Button& button, const std::string& caption);
     double taps(std::string_view caption) const { return button_click_time->get(caption).number(); }
-
-    bool is_init_button = false;
-    Handle<Button> last_sender;
 };
 
 }

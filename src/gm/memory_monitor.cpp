@@ -50,7 +50,7 @@ std::string memoryText(std::string_view textures, size_t script_bytes) {
             addOnce(skeletons, name);
         else if (has("scene") && tryReadLiteral(name).isNumber())
             addOnce(scenes, name);
-        else if (has("resource") && (has(".jpg") || has(".png")))
+        else if (!has("scene") && has("resource") && (has(".jpg") || has(".png")))
             addOnce(pictures, path);
     }
     const std::string& total = lines.back();
@@ -75,6 +75,8 @@ void MemoryMonitor::dumpTextureInfo() {
     }
     GlobalTimeTicket::getInstance().remove(TIMER);
     rem_box_back->removeFromParent();
+    rem_box = nullptr;
+    rem_box_back = nullptr;
 }
 
 void MemoryMonitor::dumpTextureInfo2() {

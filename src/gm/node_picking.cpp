@@ -12,34 +12,30 @@ namespace {
 constexpr int DEEPEST = 50;
 constexpr int LAYERS = 2; // the scene's base and the layers on it
 
-bool hitObj(const Node& node, Point world) {
-    return node.boundingBox().contains(node.parent()->toLocal(world));
 }
 
-Node* compObj(Node* node, Node* best) {
-    const Rect box = node->boundingBox();
+bool hitObj(const Node& node, Point world) {
+    return node.parent() && node.boundingBox().contains(node.parent()->toLocal(world));
+}
+
+Node* compObj(Node& node, Node* best) {
+    const Rect box = node.boundingBox();
     if (box.width < 1 || box.height < 1 || box.width >= build().SCREEN_WIDTH ||
         box.height >= build().SCREEN_HEIGHT)
         return best;
-    if (!best || node->globalOrder() > best->globalOrder()) return node;
+    if (!best || node.globalOrder() > best->globalOrder()) return &node;
     const Rect other = best->boundingBox();
-    return box.width < other.width || box.height < other.height ? node : best;
+    return box.width < other.width || box.height < other.height ? &node : best;
 }
 
-Node* matchObj(const Node& node, int depth, Point world, Node* best) {
+Node* matchObj(const Node& node, Point world, int depth, Node* best) {
     if (depth > DEEPEST) return best;
     for (const Ref<Node>& child : node.children()) {
         if (!child->isVisible()) continue;
-        if (depth >= LAYERS && hitObj(*child, world)) best = compObj(child.get(), best);
-        best = matchObj(*child, depth + 1, world, best);
+        if (depth >= LAYERS && hitObj(*child, world)) best = compObj(*child, best);
+        best = matchObj(*child, world, depth + 1, best);
     }
     return best;
-}
-
-}
-
-Node* matchObj(const Node& scene, Point world) {
-    return matchObj(scene, 0, world, nullptr);
 }
 
 NodeColour getObjColor(Node& node) {

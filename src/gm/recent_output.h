@@ -1,12 +1,10 @@
 #pragma once
 
-#include <deque>
-#include <memory>
-#include <string>
+#include "value/table.h"
 
 namespace quest {
 
-/// Keeps the newest lines of the log, and shows them in the message window.
+/// Keeps the newest lines of the log and of `print`, and shows them in the message window.
 class RecentOutput {
 public:
     /// The window follows the log until it is closed. The first call begins to keep lines.
@@ -16,8 +14,8 @@ private:
     void keepLines();
     std::string text() const;
 
-    /// The newest first. The log holds it too, and outlives this.
-    std::shared_ptr<std::deque<std::string>> lines_;
+    /// The global `__global_print`, the newest first. The log holds it too, and outlives this.
+    Ref<Table> entries_;
 };
 
 }

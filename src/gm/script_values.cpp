@@ -8,7 +8,7 @@ namespace quest {
 namespace {
 
 constexpr int DEEPEST = 100;
-constexpr size_t ENTRY = 64; // what a new entry of a table takes at most, in bytes
+constexpr size_t ENTRY = 64;      // what a new entry of a table takes at most, in bytes
 constexpr size_t CALLBACK = 2048; // the same for a function, with the timer or action that waits to call it
 
 // Their addresses are keys of the interpreter: the thing behind a face, what faces are made with, the faces
@@ -290,10 +290,10 @@ Value ScriptValues::read(lua_State* state, int index, int depth) {
         return std::string_view(text, size);
     }
     case LUA_TFUNCTION:
-charge(state, CALLBACK);
-break;
-case LUA_TTABLE:
-break;
+        charge(state, CALLBACK);
+        break;
+    case LUA_TTABLE:
+        break;
     default:
         return {};
     }

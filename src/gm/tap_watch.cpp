@@ -23,13 +23,13 @@ void TapWatch::initTouch(Layout& layer) {
         auto& layer = static_cast<Layout&>(node);
         showTouchEffect(layer, layer.toLocal(touch.position));
         setLowPerformance(false, layer);
-        layer.stopAllActions();
         waitForTaps(layer);
     };
     waitForTaps(layer);
 }
 
 void TapWatch::waitForTaps(Layout& layer) {
+    layer.stopAllActions();
     delayRun(&layer, constants().LOW_PERFORMANCE_TIMEOUT, [this, &layer] { setLowPerformance(true, layer); });
 }
 

@@ -1,6 +1,7 @@
 #include "gm/tool_buttons.h"
 
 #include "core/build_globals.h"
+#include "platform/nodes/shapes.h"
 #include "platform/scene/touch.h"
 #include "runtime/helpers/buttons.h"
 #include "runtime/helpers/factories.h"
@@ -38,17 +39,39 @@ Ref<Button> addImageButton(Node& parent, std::string_view frame, Point position,
     const auto button = make<Button>(findImage(PathTool::getResFrame("common", frame), LOADTEXT_TYPE_PLIST));
     button->setNineSlice(true);
     if (!size.isEmpty()) button->setContentSize(size);
-    if (!caption.empty()) button->title().setText(caption);
+    if (!caption.empty()) {
+        button->title().setText(caption);
+        button->title().setFontSize(26);
+        button->title().setOutline({60, 30, 15}, 2);
+    }
     button->setPosition(position);
     onClick(*button, std::move(tap));
     parent.addChild(button);
     return button;
 }
 
-Ref<Button> addCloseButton(Node& parent, Point position, std::function<void()> tap) {
-    const auto button = addImageButton(parent, "common_1028", position, {}, "", std::move(tap));
+Ref<Button> addCloseButton(Node& parent, Point position, Size size, std::function<void()> tap) {
+    const auto button = addImageButton(parent, "common_1028", position, size, "", std::move(tap));
+    button->setNineSlice(false);
     button->setAnchor({1, 1});
     return button;
+}
+
+void shrinkToFit(Label& text, double width) {
+    text.setScale(std::min(1.0, width / std::max(text.contentSize().width, 1.0)));
+}
+
+void backPlaceholder(EditBox& box, Colour colour) {
+    constexpr double RIM = 3;
+    const Size size = box.contentSize();
+    const Rect text = box.placeholder().boundingBox();
+    const auto back = make<ColourLayer>(colour, Size{size.width - 2 * RIM, size.height - 2 * RIM});
+    back->setPosition({RIM - text.x, RIM - text.y});
+    box.placeholder().addChild(back, -1);
+    box.on_event = [back, handler = std::move(box.on_event)](EditBox& box, EditBox::Event event) {
+        back->setVisible(!box.isFocused()); // the caret has the colour of the text
+        if (handler) handler(box, event);
+    };
 }
 
 Ref<Layout> addToolPanel(Node& parent, Size size) {

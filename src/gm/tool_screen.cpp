@@ -1,6 +1,7 @@
 #include "gm/tool_screen.h"
 
 #include "core/build_globals.h"
+#include "gm/tool_buttons.h"
 
 namespace quest {
 
@@ -10,12 +11,24 @@ ToolScreen::~ToolScreen() {
     close();
 }
 
-Ref<Layout> ToolScreen::createRoot() {
-    const auto root = make<Layout>(Size{build().SCREEN_WIDTH, build().SCREEN_HEIGHT});
+Ref<Layout> ToolScreen::createRoot(uint8_t opacity) {
+    const Size screen = {build().SCREEN_WIDTH, build().SCREEN_HEIGHT};
+    const auto root = make<Layout>(screen);
     root->setTouchEnabled(true);
     root->set("panel", this);
     root_wnd = root;
+
+    const auto mask = make<Layout>(screen);
+    root->addChild(mask);
+    mask_bg = mask;
+    setBackdropOpacity(opacity);
+    close_btn = addCloseButton(*root, {screen.width - 10, screen.height - 10}, {},
+                               whileAlive(this, [this] { hide(); }));
     return root;
+}
+
+void ToolScreen::setBackdropOpacity(uint8_t opacity) {
+    mask_bg->setBackgroundColour(Colour{80, 80, 80, opacity});
 }
 
 void ToolScreen::open() {

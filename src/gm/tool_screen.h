@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/nodes/button.h"
 #include "platform/nodes/layout.h"
 #include "window/view/common_ui.h"
 
@@ -18,11 +19,17 @@ public:
     void close();
     bool isClosed() const { return !root_wnd || !root_wnd->parent(); }
 
-    Handle<Layout> root_wnd;
+    /// The layer that it lies on.
+    const int view_tag;
+    Handle<Layout> root_wnd, mask_bg;
+    Handle<Button> close_btn;
 
 protected:
-    /// For the panel to fill and to put on a layer.
-    Ref<Layout> createRoot();
+    explicit ToolScreen(int layer) : view_tag(layer) {}
+
+    /// With a grey backdrop and the cross that hides it, for the panel to fill and to put on its layer.
+    Ref<Layout> createRoot(uint8_t opacity);
+    void setBackdropOpacity(uint8_t opacity);
     /// Where the root lies in its layer while it is open.
     virtual Point openPosition() const { return {}; }
 };

@@ -1,6 +1,7 @@
 #include "gm/value_texts.h"
 
 #include "platform/scene/node.h"
+#include "value/depth.h"
 #include "value/literal.h"
 #include "value/writer.h"
 
@@ -90,8 +91,10 @@ std::string className(const Object& object) {
 }
 
 std::optional<int> checkVarLen(const Table& table, int budget) {
+    checkStack();
     for (auto [key, value] : table) {
-        if (value.function() || key.table() || --budget < 0) return std::nullopt;
+        if (value.function() || key.table() || budget <= 0) return std::nullopt;
+        --budget;
         if (!value.table()) continue;
         const auto left = checkVarLen(*value.table(), budget);
         if (!left) return std::nullopt;

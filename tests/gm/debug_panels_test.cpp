@@ -13,12 +13,6 @@
 namespace quest {
 namespace {
 
-void type(EditBox& box, std::string_view text) {
-    box.focus();
-    box.setText(text);
-    theKeyboard().press(KEY_ENTER);
-}
-
 /// Those of a kind among the children of a node.
 template<class T>
 std::vector<T*> partsOf(const Node& node) {
@@ -77,13 +71,46 @@ TEST_F(NodeInspectorTest, TouchesPickAndKeysMoveWhileItIsOpen) {
     EXPECT_EQ(inspector.obj.get(), panel.get());
 }
 
+TEST_F(NodeInspectorTest, PicksAtTheTopOfATallScreen) {
+    theScreen().setFrameSize({720, 1800});
+    const auto node = add(layer, {50, 50});
+    node->setPosition({0, 1500});
+    auto& inspector = DebugUIHelper::getInstance(gm().open_button.get());
+    theTouches().tap(node->toWorld({25, 25}));
+    EXPECT_EQ(inspector.obj.get(), node.get());
+}
+
+TEST_F(NodeInspectorTest, WalksTheTreeAndIsThereByName) {
+    const auto parent = add(layer, {200, 100}), child = add(*parent, {50, 50});
+    parent->set("vo", Table::record({{"id", 5}}));
+    game.names.set("child", child);
+    auto& inspector = DebugUIHelper::getInstance(child.get());
+    EXPECT_EQ(code("DebugUIHelper.Instance.width.text .. ' ' .. DebugUIHelper:getObjColor().r"),
+              Value("50 255"));
+    EXPECT_EQ(code("DebugUIHelper:matchObj(theScreen.scene, 0, {x = 9, y = 9})"), Value(child));
+    enter(*inspector.color_g, "7");
+    EXPECT_EQ(child->colour(), (Colour{255, 7, 255}));
+
+    EXPECT_TRUE(inspector.layer->content().children().empty());
+    tap(*inspector.showSub);
+    EXPECT_EQ(code("DebugUIHelper.showSub.type"), Value(0));
+    EXPECT_FALSE(inspector.layer->content().children().empty());
+
+    tap(*inspector.parent);
+    tap(*inspector.back);
+    EXPECT_FALSE(inspector.showVo->isVisible());
+    tap(*inspector.back);
+    tap(*inspector.showVo);
+    EXPECT_EQ(code("DebugUIVar:getTableVar()"), parent->get("vo"));
+}
+
 TEST_F(NodeInspectorTest, AppliesOnlyATextThatWasChanged) {
     const auto node = add(layer, {50, 50});
     node->setScale(2);
-    EditBox& width = *partsOf<EditBox>(*DebugUIHelper::getInstance(node.get()).container).front();
-    type(width, "100"); // as it stands
+    EditBox& width = *DebugUIHelper::getInstance(node.get()).width;
+    enter(width, "100"); // as it stands
     EXPECT_EQ(node->contentSize().width, 50);
-    type(width, "80");
+    enter(width, "80");
     EXPECT_EQ(node->contentSize().width, 80);
 }
 
@@ -109,13 +136,13 @@ TEST_F(NodeInspectorTest, HasItsRowsWithinItsPanel) {
 
 TEST_F(GmTest, VariableBrowserKeepsItsFilterWhereThereIsNowhereToGo) {
     auto& browser = DebugUIVar::getInstance();
-    type(*browser.finder, "Debug");
+    enter(*browser.finder, "Debug");
     for (const Button* way : partsOf<Button>(*browser.container))
         if (!way->children().empty()) tap(*way); // all but the cross, which has no title
     EXPECT_EQ(browser.finder->text(), "Debug");
 
     browser.variables.enter("Config");
-    tap(*partsOf<Button>(*browser.container).front()); // "root"
+    tap(*browser.root_btn);
     EXPECT_EQ(browser.finder->text(), "");
 }
 
@@ -126,7 +153,7 @@ TEST_F(GmTest, VariableBrowserEditsTheTableItself) {
     const auto& rows = browser.itemContainer->children();
     ASSERT_EQ(rows.size(), 2u);
     for (const Ref<Node>& part : rows[0]->children())
-        if (auto* box = dynamic_cast<EditBox*>(part.get())) type(*box, "12");
+        if (auto* box = dynamic_cast<EditBox*>(part.get())) enter(*box, "12");
     EXPECT_EQ(table->get("count"), Value(12));
 
     browser.open(); // 200 names come a few at a time
@@ -135,36 +162,65 @@ TEST_F(GmTest, VariableBrowserEditsTheTableItself) {
     EXPECT_GT(browser.itemContainer->children().size(), 100u);
 }
 
-TEST_F(GmTest, DataEditorWritesIntoTheLoadedRow) {
-    Table& rows = *config("GmData")->get("data_list").table();
-    gm().showConfigPanel();
-    auto& editor = *gm().config_panel;
-    editor.showSubConfigListByKey("GmData");
-    editor.showChangeLayer("data_list");
-    editor.showChangeCfgListByKey("3");
-    theClock().run(0.5);
-    const Node& field = *editor.fields->getCellByIndex(1)->children()[0];
-    type(static_cast<EditBox&>(*field.children()[1]), "星級");
-    EXPECT_EQ(rows[3]["tips"], Value("星級"));
-    type(static_cast<EditBox&>(*field.children()[1]), "");
-    EXPECT_EQ(rows[3]["tips"], Value(""));
+TEST_F(GmTest, VariableBrowserLoadsAModuleAgainAndForgetsOneThatFails) {
+    int runs = 0;
+    theModules().add("fickle", {}, [&](Names&) {
+        if (++runs == 3) error("broken");
+    });
+    theModules().require("fickle");
+    theClock().on_error = [](const std::exception&) {};
+    auto& browser = DebugUIVar::getInstance();
+    browser.open(theModules().loaded);
+    enter(*browser.finder, "fickle");
+    const Button& reload = *button("重載", browser.itemContainer.get());
+    tap(reload);
+    EXPECT_EQ(runs, 2);
+    EXPECT_TRUE(theModules().loaded->get("fickle"));
+    tap(reload);
+    EXPECT_FALSE(theModules().loaded->get("fickle"));
+}
 
-    const Value list = rows[3]["list"];
-    EditBox& untouched = *partsOf<EditBox>(*editor.fields->getCellByIndex(4)->children()[0]).front();
-    ASSERT_TRUE(untouched.text().starts_with("{"));
-    type(untouched, std::string(untouched.text()));
-    EXPECT_EQ(rows[3]["list"], list) << "it is still the same table";
+TEST_F(GmTest, BrowserAndInspectorAreBuiltOnceWhicheverCallComesFirst) {
+    const size_t before = gm().root_wnd->children().size();
+    code("DebugUIVar:open()  DebugUIHelper:open()  GmCmd:ui_var()  GmCmd:ui_debug()  DebugUIHelper:close()");
+    EXPECT_EQ(gm().root_wnd->children().size(), before + 2);
+}
 
-    editor.showChangeCfgListByKey("none");
-    EXPECT_EQ(editor.fields->NumberOfCells(), 4u);
+TEST_F(GmTest, CurvePanelDrawsTypedPointsAndKeepsThemWhileHidden) {
+    gm().actions.showBezierPos();
+    AdjustBezierPanel& panel = *gm().actions.bezierPanel;
+    const auto shown = [&] {
+        return std::ranges::count_if(panel.node_list, [](const auto& dot) { return dot->isShown(); });
+    };
+    tap(*panel.ok_btn);
+    EXPECT_EQ(shown(), 22);
+    code("local panel = GmCmd.bezierPanel  "
+         "for box, text in ipairs({100, 100, 200, 100, 0}) do panel['editbox_' .. box + 1].text = text end  "
+         "panel:onClickOkBtn()");
+    EXPECT_EQ(shown(), 5);
+    EXPECT_NEAR(panel.root_wnd->toWorld(panel.node_list[4]->position()).x, 180, 0.001);
+    tap(*panel.close_btn);
+    EXPECT_EQ(shown(), 0);
+    gm().actions.showBezierPos();
+    EXPECT_EQ(shown(), 5);
+    EXPECT_EQ(panel.node_list.size(), 22u);
+}
+
+TEST_F(GmTest, ValuesAreSharedOnlyByPanelsMadeAfterOneWasAddedForAll) {
+    code(R"(function columns(panel) panel:init_value()  return #panel.scroll_view.content.children - 1 end
+            early = DebugValue.create()  early:add("own", {})
+            DebugValue:add("shared", {})
+            late = DebugValue.create()  late:add("later", {}))");
+    EXPECT_EQ(code("columns(early) .. columns(late) .. columns(DebugValue.create())"), Value("122"));
 }
 
 TEST_F(GmTest, ValuePanelShowsAndSetsLiveValues) {
     double speed = 1;
-    DebugValue::add(
-        "speed", {}, [&] { return Value(speed); },
-        [&](const std::vector<double>& values) { speed = values[0]; }, {{0.5, 2.5, 1}});
-    DebugValue::add("SHOW_GM", &game.names);
+    DebugValue::add({.name = "speed",
+                     .get = [&] { return Value(speed); },
+                     .set = [&](const std::vector<double>& values) { speed = values[0]; },
+                     .ranges = {{0.5, 2.5, 1}}});
+    DebugValue::add({.name = "SHOW_GM", .target = &game.names});
     const auto panel = DebugValue::create();
     ViewManager::getInstance().getLayerByTag(ViewMgrTag::DEBUG_TAG).addChild(panel);
     theTouches().begin({298, 450});
@@ -191,10 +247,10 @@ TEST_F(GmTest, ValuesMayComeAndGoWhileTheyAreRead) {
     Ref<DebugValue> panel;
     const auto read = [&] {
         if (panel) panel->clearValue("fickle");
-        DebugValue::add("another", &game.names);
+        DebugValue::add({.name = "another", .target = &game.names});
         return Value(5);
     };
-    DebugValue::add("fickle", {}, read);
+    DebugValue::add({.name = "fickle", .get = read});
     panel = DebugValue::create();
     theClock().run(0.25);
     panel->removeFromParent();

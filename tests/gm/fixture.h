@@ -7,6 +7,7 @@
 #include "core/publish.h"
 #include "gm/gm_cmd.h"
 #include "gm/publish.h"
+#include "gm/script.h"
 #include "lookups/publish.h"
 #include "platform/graphics/sheets.h"
 #include "platform/publish.h"
@@ -54,6 +55,13 @@ struct GmTest : testing::Test {
         const Size size = node.contentSize();
         theTouches().tap(node.toWorld({size.width / 2, size.height / 2}));
     }
+    /// Enters a text as a player does.
+    static void enter(EditBox& box, std::string_view text) {
+        box.focus();
+        box.setText(text);
+        theKeyboard().press(KEY_ENTER);
+    }
+    Value code(std::string_view text) { return game.the<Script>().evaluate(text); }
     /// The button of that title in the panel of commands, lists included.
     Button* button(std::string_view title, const Node* below = nullptr) {
         for (const Ref<Node>& child : (below ? *below : gm().panel.scroll_view->content()).children()) {

@@ -1,5 +1,7 @@
 #include "fixture.h"
 
+#include "gm/debug_ui_var.h"
+#include "gm/debug_value.h"
 #include "gm/script.h"
 #include "runtime/device/save_local_data.h"
 #include "services/feature_functions.h"
@@ -11,12 +13,12 @@ namespace quest {
 namespace {
 
 /// How well a text stands out from what is drawn just inside the left edge of a node: 1 to 21.
-double contrast(const Label& text, const Node& behind) {
+double contrast(const Label& text, const Node& behind, double inset = 9) {
     const auto light = [](Colour colour) {
         const auto linear = [](double part) { return std::pow(part / 255, 2.2); };
         return 0.05 + 0.2126 * linear(colour.r) + 0.7152 * linear(colour.g) + 0.0722 * linear(colour.b);
     };
-    const Point pixel = theScreen().toPixel(behind.toWorld({9, behind.contentSize().height / 2}));
+    const Point pixel = theScreen().toPixel(behind.toWorld({inset, behind.contentSize().height / 2}));
     const double ratio =
         light(text.textColour()) / light(theScreen().frame().pixel(int(pixel.x), int(pixel.y)));
     return std::max(ratio, 1 / ratio);
@@ -48,6 +50,10 @@ TEST_F(GmPanelTest, TheCommandsTappedMostStandInAListOfTheirOwn) {
     GmPanel later;
     const auto taps = Table::record({{"戰鬥相關", 9}, {"金幣", 5}, {"鑽石", 7}});
     for (int id = 100; id <= 109; ++id) taps->set(config("GmData")->get("data_list")[id]["tips"], 1);
+    config("GmData")
+        ->get("data_list")
+        .table()
+        ->set(900, Table::record({{"tips", "鑽石"}, {"is_show", 0}, {"info", "the later row"}}));
     SaveLocalData::getInstance().writeLocalData("gm_cmd", taps);
     theClock().run(2);
     later.build(*gm().open_button);
@@ -59,6 +65,46 @@ TEST_F(GmPanelTest, TheCommandsTappedMostStandInAListOfTheirOwn) {
     ASSERT_EQ(list.children().size(), 9u);
     EXPECT_EQ(static_cast<Button&>(*list.children()[0]).title().text(), "鑽石");
     EXPECT_EQ(static_cast<Button&>(*list.children()[1]).title().text(), "金幣");
+    tap(*list.children()[0]);
+    EXPECT_EQ(lastSent(), "10399 the later row");
+}
+
+TEST_F(GmPanelTest, AListEndsAtARowThatIsMissing) {
+    config("GmData")->get("data_list").table()->set(86, {});
+    tapButton("戰鬥相關");
+    game.names.set("sender", button("戰鬥相關"));
+    EXPECT_EQ(code("sender.is_visible and #sender.button_list"), Value(2));
+    EXPECT_FALSE(code("GmCmd.last_sender"));
+    tapButton("戰鬥相關");
+    EXPECT_EQ(code("GmCmd.last_sender == sender and not sender.is_visible"), Value(true));
+}
+
+TEST_F(GmTest, PlaceholdersCanBeRead) {
+    const auto values = DebugValue::create();
+    gm().root_wnd->addChild(values);
+    values->setPosition({0, -150});
+    EditBox* const boxes[] = {
+        gm().gm_editbox.get(), DebugUIVar::getInstance().finder.get(),
+        dynamic_cast<EditBox*>(static_cast<ScrollView&>(*values->scroll_view->content().children()[0])
+                                   .content()
+                                   .children()
+                                   .back()
+                                   .get())};
+    theClock().step();
+    for (EditBox* box : boxes)
+        EXPECT_GT(contrast(box->placeholder(), *box, 5), 4.5) << box->placeholder().text();
+    gm().gm_editbox->setText(" ");
+    theClock().step();
+    EXPECT_GT(contrast(*make<Label>(), *gm().gm_editbox), 4.5) << "typed text is white";
+}
+
+TEST_F(GmTest, PlainButtonsAreMadeByName) {
+    code(R"(phases = 0
+            plain = GmCmd:addButton(GmCmd.root_wnd, "plain", 300, 300, nil, function() phases = phases + 1 end)
+            other = DebugValue:addButton(GmCmd.root_wnd, "other", 300, 600, function(given) got = given end, 7))");
+    tap(*code("plain").object<Node>());
+    tap(*code("other").object<Node>());
+    EXPECT_EQ(code("phases .. ' ' .. got"), Value("2 7"));
 }
 
 TEST_F(GmPanelTest, EveryCommandOfALongListCanBeReached) {

@@ -76,6 +76,8 @@ constexpr const char* IN_USE[] = {
     "local unit = SpineRenderer.New({x = 1, y = 1}, {spine_type = 4})  unit:showElfinSkillIcon({{pos = 1}})  "
     "return unit",
     "DebugValue:add('a', {}, call, call, {{}})  local panel = DebugValue:create()  return panel",
+    "local editor = GmAdjustConfigPanel.New()  editor:showChangeLayer(true, {rows()[1]})  "
+    "editor:showChangeCfgListByKey(1)  return editor",
     "return createScrollView(90, 90, 0, 0)",
     "return createEditBox()",
     "return createLoadingBar().bar",

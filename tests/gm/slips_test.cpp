@@ -94,7 +94,7 @@ TEST_F(SlipsTest, WhatIsGoneOrHasNoEndIsAnErrorAndTheGameGoesOn) {
               "half made"},
              {"ViewManager.ui_layer = nil  AdjustBezierPanel.New()", "the scene is not built"},
              {"local node = Node.New()  for _ = 1, 1e6 do delayRun(node, 0, print) end", "too much data"},
-{"layer:addChild(theScreen.scene)", "can't be added"},
+             {"layer:addChild(theScreen.scene)", "can't be added"},
              {"local function twice() for _ = 1, 2 do delayOnce(function() twice() end, 0) end end  twice()",
               "too often"},
              {BIG + "Split(big, ',')", "too much data"},
@@ -119,7 +119,7 @@ TEST_F(SlipsTest, OddShapesAreBorne) {
              "CustomPageView.New({width = 90, height = 90}, false, true, 1, 1, 1e308)",
              "DeviceObject.callText = function() return '' end  device.getDeviceName()",
              "theScreen.scene.globalOrder = 1",
-"local own = {}  own[own] = 1  print(own)  own[own] = nil",
+             "local own = {}  own[own] = 1  print(own)  own[own] = nil",
              "local chain  for link = 1, 5e4 do chain = CustomEvent.New(chain) end",
              "ProtoMgr.transport = Send  for link = 1, 5e4 do ProtoMgr.transport = ProtoMgr.transport end  "
              "ProtoMgr.transport = nil",

@@ -18,6 +18,12 @@ TEST_F(GmTest, ATapPlaysOneEffectWhereItFell) {
     EXPECT_FALSE(gm().taps.touch_effect);
 }
 
+TEST_F(GmTest, TapEffectAndPowerSavingAreThereByName) {
+    EXPECT_TRUE(code("GmCmd:showTouchEffect(GmCmd.root_wnd, {x = 9, y = 9})  return GmCmd.touch_effect"));
+    EXPECT_FALSE(code("GmCmd:clearTouchEffect()  return GmCmd.touch_effect"));
+    EXPECT_EQ(code("GmCmd:setLowPerformance(true, GmCmd.root_wnd)  return GmCmd.last_status"), Value(true));
+}
+
 TEST_F(GmTest, FiveMinutesWithoutATapDimTheGameUntilTheNext) {
     theClock().run(200);
     theTouches().tap({300, 300});
