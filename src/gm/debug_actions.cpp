@@ -204,7 +204,8 @@ void DebugActions::takePhoto() {
 
 std::optional<std::string> DebugActions::captureScreen() {
     const std::string path = theFiles().writablePath() + "CaptureScreenTest.png";
-    const std::string picture = theScreen().frame().png(); // empty before the first frame
+    const Bitmap& frame = theScreen().frame(); // empty before the first frame
+    const std::string picture = frame.isEmpty() ? "" : frame.png();
     if (!picture.empty() && writeFile(path, picture)) return path;
     message("=====aaaaa");
     return std::nullopt;

@@ -46,6 +46,7 @@ TEST_F(GmTest, TheMemoryMonitorSortsTexturesAndComesAndGoes) {
 }
 
 TEST_F(GmTest, SharesTakeTurnsBetweenTwoScenesAndKeepOnePreview) {
+    EXPECT_EQ(code("GmCmd:wx_share()  return wx_scene"), Value()) << "nothing was drawn yet";
     theScreen().setFrameSize({72, 128});
     theClock().step();
     EXPECT_EQ(code("GmCmd:wx_share()  return wx_scene"), Value(1));
