@@ -2,7 +2,7 @@
 
 #include "core/clock.h"
 #include "core/log.h"
-#include "gm/command_line.h"
+#include "gm/commands/command_line.h"
 
 #include <iostream>
 

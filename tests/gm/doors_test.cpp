@@ -1,6 +1,6 @@
 #include "fixture.h"
 
-#include "gm/script.h"
+#include "gm/scripting/script.h"
 #include "platform/graphics/font.h"
 #include "platform/system/downloads.h"
 #include "platform/system/workers.h"

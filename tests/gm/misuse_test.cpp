@@ -4,8 +4,8 @@
 
 #include "battle/publish.h"
 #include "core/log.h"
-#include "gm/script.h"
-#include "gm/variable_list.h"
+#include "gm/inspectors/variable_list.h"
+#include "gm/scripting/script.h"
 #include "platform/nodes/sprite.h"
 #include "runtime/helpers/factories.h"
 #include "window/view/base_view.h"

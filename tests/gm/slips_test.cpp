@@ -1,8 +1,8 @@
 #include "fixture.h"
 
 #include "core/log.h"
-#include "gm/command_line.h"
-#include "gm/script.h"
+#include "gm/commands/command_line.h"
+#include "gm/scripting/script.h"
 #include "platform/nodes/shapes.h"
 #include "platform/scene/scheduler.h"
 
