@@ -122,15 +122,14 @@ void Canvas::clip(std::span<const Point> polygon) {
     clip(maskOf(pixels, around(pixels)));
 }
 
-void Canvas::clip(const Layer& stencil, double threshold, bool inverted) {
+void Canvas::clip(const Layer& stencil, bool inverted) {
     const Bitmap& bitmap = stencil.bitmap;
     const PixelBox there = stencil.box();
     Mask mask(inverted ? state_.clip : state_.clip.intersection(there));
-    const auto least = static_cast<uint32_t>(std::clamp(threshold, 0.0, 1.0) * 255);
     for (int y = mask.box.top; y < mask.box.bottom; ++y) {
         for (int x = mask.box.left; x < mask.box.right; ++x) {
             const bool inside = x >= there.left && x < there.right && y >= there.top && y < there.bottom;
-            const bool covered = inside && bitmap.row(y - there.top)[x - there.left] >> 24 > least;
+            const bool covered = inside && bitmap.row(y - there.top)[x - there.left] >> 24 != 0;
             *mask.at(x, y) = covered != inverted ? 255 : 0;
         }
     }

@@ -31,8 +31,8 @@ public:
     /// Keeps what follows inside the upright rectangle around this one.
     void clip(const Rect& area);
     void clip(std::span<const Point> polygon);
-    /// Keeps what follows where a layer is more opaque than the threshold, 0 to 1, or where it isn't.
-    void clip(const Layer& stencil, double threshold, bool inverted = false);
+    /// Keeps what follows where a layer shows anything at all, or where it doesn't.
+    void clip(const Layer& stencil, bool inverted = false);
 
     /// Draws a part of the image, in its pixels from the top left, over the area.
     void draw(const Bitmap& image, const Rect& part, const Rect& area);

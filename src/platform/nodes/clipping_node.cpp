@@ -13,12 +13,6 @@ void ClippingNode::setStencil(Ref<Node> stencil) {
     changed();
 }
 
-void ClippingNode::setAlphaThreshold(double threshold) {
-    if (threshold_ == threshold) return;
-    threshold_ = threshold;
-    changed();
-}
-
 void ClippingNode::setInverted(bool inverted) {
     if (inverted_ == inverted) return;
     inverted_ = inverted;
@@ -31,7 +25,7 @@ void ClippingNode::drawTree(Canvas& canvas) {
     const Canvas::Saved saved(canvas);
     const Layer stencil =
         canvas.drawApart(stencil_->reach(), [&](Canvas& apart) { stencil_->render(apart); });
-    canvas.clip(stencil, threshold_, inverted_);
+    canvas.clip(stencil, inverted_);
     Node::drawTree(canvas);
 }
 

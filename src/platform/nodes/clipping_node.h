@@ -11,8 +11,6 @@ public:
 
     /// Placed in the space of this node; it is not seen itself. Without one, everything shows.
     void setStencil(Ref<Node> stencil);
-    /// How opaque the stencil has to be, 0 to 1, for the children to show through.
-    void setAlphaThreshold(double threshold);
     void setInverted(bool inverted);
 
 protected:
@@ -20,7 +18,6 @@ protected:
 
 private:
     Ref<Node> stencil_;
-    double threshold_ = 0;
     bool inverted_ = false;
 };
 

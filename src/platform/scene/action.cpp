@@ -259,14 +259,6 @@ Ref<Action> scaleTo(double seconds, double x, double y, Ease ease) {
     });
 }
 
-Ref<Action> rotateTo(double seconds, double degrees, Ease ease) {
-    return change(seconds, ease, [degrees](Node& node) -> Step {
-        return [from = node.rotation(), degrees](Node& node, double part) {
-            node.setRotation(std::lerp(from, degrees, part));
-        };
-    });
-}
-
 Ref<Action> rotateBy(double seconds, double degrees, Ease ease) {
     return change(seconds, ease, [degrees](Node& node) -> Step {
         return [from = node.rotation(), degrees](Node& node, double part) {
@@ -279,17 +271,6 @@ Ref<Action> fadeTo(double seconds, int opacity, Ease ease) {
     return change(seconds, ease, [opacity](Node& node) -> Step {
         return [from = node.opacity(), opacity](Node& node, double part) {
             node.setOpacity(static_cast<int>(std::lround(std::lerp(from, opacity, part))));
-        };
-    });
-}
-
-Ref<Action> tintTo(double seconds, Colour colour, Ease ease) {
-    return change(seconds, ease, [colour](Node& node) -> Step {
-        return [from = node.colour(), colour](Node& node, double part) {
-            const auto mix = [part](uint8_t a, uint8_t b) {
-                return static_cast<uint8_t>(std::clamp(std::lround(std::lerp(a, b, part)), 0l, 255l));
-            };
-            node.setColour({mix(from.r, colour.r), mix(from.g, colour.g), mix(from.b, colour.b)});
         };
     });
 }

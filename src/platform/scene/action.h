@@ -74,7 +74,6 @@ Ref<Action> moveTo(double seconds, Point target, Ease ease = ease::linear);
 Ref<Action> moveBy(double seconds, Point distance, Ease ease = ease::linear);
 Ref<Action> scaleTo(double seconds, double scale, Ease ease = ease::linear);
 Ref<Action> scaleTo(double seconds, double x, double y, Ease ease = ease::linear);
-Ref<Action> rotateTo(double seconds, double degrees, Ease ease = ease::linear);
 Ref<Action> rotateBy(double seconds, double degrees, Ease ease = ease::linear);
 Ref<Action> fadeTo(double seconds, int opacity, Ease ease = ease::linear);
 inline Ref<Action> fadeIn(double seconds) {
@@ -83,7 +82,6 @@ inline Ref<Action> fadeIn(double seconds) {
 inline Ref<Action> fadeOut(double seconds) {
     return fadeTo(seconds, 0);
 }
-Ref<Action> tintTo(double seconds, Colour colour, Ease ease = ease::linear);
 Ref<Action> show();
 Ref<Action> hide();
 Ref<Action> removeFromParent();

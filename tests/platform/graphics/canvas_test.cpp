@@ -109,10 +109,11 @@ TEST_F(CanvasTest, ClipsToRectanglesPolygonsAndStencils) {
         apart.fill({9, 8, 1, 1}, {0, 0, 0, 200});
     });
     EXPECT_EQ(at(9, 8), BLACK) << "a layer of its own";
-    canvas.clip(stencil, 0.5);
+    canvas.clip(stencil);
     canvas.fill({0, 0, 10, 10}, BLUE);
     EXPECT_EQ(at(9, 8), BLUE);
-    EXPECT_NE(at(9, 9), BLUE);
+    EXPECT_EQ(at(9, 9), BLUE) << "however faint the stencil is";
+    EXPECT_NE(at(8, 8), BLUE);
     EXPECT_NE(at(5, 5), BLUE);
     canvas.draw(stencil);
     EXPECT_EQ(at(9, 8), (Colour{0, 0, 55}));
