@@ -111,6 +111,7 @@ Ref<SkeletonAnimation> SpineRenderer::createSpine(const std::string& model, cons
                                                   bool loop) {
     auto body = createArmature(model, action);
     body->setAnimation(0, action, loop);
+    body->setToSetupPose();
     return body;
 }
 

@@ -81,6 +81,15 @@ TEST_F(UnitTest, EachActionHasABodyOfItsOwn) {
     EXPECT_TRUE(elf->spine);
 }
 
+TEST_F(UnitTest, ANewBodyStartsAtRest) {
+    const auto running = SpineRenderer::createSpine("H99999", "run", true);
+    const Rect at_rest = SpineRenderer::createSpine("H99999", "action", true)->reach();
+    EXPECT_EQ(running->reach(), at_rest);
+    scene->addChild(running);
+    theClock().run(0.1);
+    EXPECT_NE(running->reach(), at_rest);
+}
+
 TEST_F(UnitTest, StandsAndTurnsWhereItIsTold) {
     const auto hero = unit({100, 300}, {.body_spine_name = "H30001", .scale = 2, .spine_scale2 = 0.5});
     EXPECT_EQ(hero->root->order(), 980) << "in front of those that stand higher";
