@@ -277,9 +277,9 @@ void CommonAlert::countDown(Node& button, const std::string& label, const AlertA
     if (root_wnd) close();
 }
 
-void CommonAlert::close(std::optional<bool>) {
+void CommonAlert::beginClose(std::optional<bool>) {
     removeObject(map_list(), *this);
-    BaseView::close();
+    BaseView::beginClose(std::nullopt);
 }
 
 void CommonAlert::cleanUp() {

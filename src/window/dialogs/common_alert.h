@@ -37,7 +37,7 @@ public:
     void open(Args arguments) override;
     /// The last step of `open`: labels and places the buttons, and starts the countdown.
     void openCallBack();
-    void close(std::optional<bool> by_other = std::nullopt) override;
+    void beginClose(std::optional<bool> by_other) override;
 
     /// In place of the message before.
     void setTextString(std::string_view text, double font_size = 24, double off_y = 0);

@@ -170,6 +170,18 @@ void BaseView::exitAnimationEnded() {
 }
 
 void BaseView::close(std::optional<bool> by_other) {
+    const Value method = get("close");
+    if (!method.function()) return beginClose(by_other);
+    const Ref<BaseView> self = this;
+    bool has_failed = true;
+    theClock().guard([&] {
+        callMethod(method, *this, by_other);
+        has_failed = false;
+    });
+    if (has_failed && isStaying()) beginClose(by_other);
+}
+
+void BaseView::beginClose(std::optional<bool> by_other) {
     if (std::exchange(is_closeing, true)) return;
     const Ref<BaseView> self = this;
     if (by_other) close_by_other = *by_other;

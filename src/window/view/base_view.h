@@ -128,7 +128,8 @@ public:
         open(Args{Value(arguments)...});
     }
     /// Told true, the window below stays hidden. An error in a hook is reported, and the close goes on.
-    virtual void close(std::optional<bool> by_other = std::nullopt);
+    /// Where a class that was made while the program runs has a `close` of its own, that one is called.
+    void close(std::optional<bool> by_other = std::nullopt);
     /// Frees what the view holds, without a word to anybody.
     void release();
     void closeDestroy() { release(); }
@@ -220,7 +221,8 @@ public:
     void loadLayoutFile(std::string_view layout, bool is_frame = false);
     void getObjFromCSB();
     void createTabList2();
-    // The last steps of `close`.
+    // The steps of `close`. The first is what `BaseView.close` means by name.
+    virtual void beginClose(std::optional<bool> by_other);
     void closeInternal();
     void finishClose();
 

@@ -89,8 +89,9 @@ void publishOperations(Publishing<BaseView>& type) {
         .method("open", [](BaseView& view, Args arguments) { view.open(arguments); })
         .method("close",
                 [](BaseView& view, const Value& by_other) {
-                    view.close(by_other.type() == Value::Type::BOOLEAN ? std::optional(by_other.boolean())
-                                                                       : std::nullopt);
+                    view.beginClose(by_other.type() == Value::Type::BOOLEAN
+                                        ? std::optional(by_other.boolean())
+                                        : std::nullopt);
                 })
         .method("release", &BaseView::release)
         .method("closeDestroy", &BaseView::closeDestroy)

@@ -273,6 +273,37 @@ TEST_F(BaseViewTest, CanBeMadeWhileTheProgramRuns) {
     EXPECT_EQ(taken(), (Calls{"closing", "CLOSE_BASE_VIEW"}));
 }
 
+TEST_F(BaseViewTest, WhoeverClosesItCallsTheCloseOfItsClass) {
+    const Value base = game.names.get("BaseView"), type = game.names.get("BaseClass")(base);
+    bool fails = false;
+    type.object()->set("close", makeFunction([&](const Value& self, const Value& by_other) {
+                           calls.push_back(by_other ? "close by other" : "close");
+                           if (fails) error("a slip");
+                           base["close"](self, by_other);
+                       }));
+    const auto open = [&](int win_type) {
+        const Ref<BaseView> view = type["New"]().object<BaseView>();
+        view->is_full_screen = false;
+        view->win_type = win_type;
+        view->open();
+        settle();
+        return view;
+    };
+
+    tap(open(WinType::Big)->close_btn);
+    EXPECT_EQ(taken(), (Calls{"close", "CLOSE_BASE_VIEW"}));
+    open(WinType::Mini), open(WinType::Big);
+    EXPECT_EQ(taken(), (Calls{"close", "CLOSE_BASE_VIEW"})) << "the small one below";
+    BaseView::closeAllView();
+    EXPECT_EQ(taken(), (Calls{"close by other", "CLOSE_BASE_VIEW"}));
+
+    fails = true;
+    open(WinType::Big), open(WinType::Big);
+    BaseView::closeAllView();
+    EXPECT_EQ(taken(), (Calls{"close by other", "CLOSE_BASE_VIEW", "close by other", "CLOSE_BASE_VIEW"}))
+        << "an error leaves no window open";
+}
+
 TEST_F(BaseViewTest, SharesItsListsWithThoseWhoChangeThemByName) {
     putImage("resource/test/big.png");
     const Value view = make<BaseView>();
