@@ -94,6 +94,17 @@ TEST_F(ChapterDungeonTest, EachKindIsOneChainOfStagesThatStandOnNodes) {
     for (const Value& end : next) EXPECT_EQ(end, 0);
 }
 
+TEST_F(ChapterDungeonTest, AStageShowsTheFigureOfTheHeroOnItsIcon) {
+    const Value stars = table("PartnerData.data_partner_star");
+    for (const auto& [id, chapter] : entries(table("DunChapterData.data_chapter_list"))) {
+        if (chapter["type"] == 1) continue; // the undertown's icons are shards and materials
+        for (const Value& stage : rows(table("DunChapterData.data_dungeon_list")[id])) {
+            const Value hero = data_get_data(stage["show_icon"])["effect"][1]["val"];
+            EXPECT_EQ(stage["show_model"], stars[joined(hero[1], hero[2])]["res_id"]) << toText(stage["id"]);
+        }
+    }
+}
+
 TEST_F(ChapterDungeonTest, AGuideRewardWaitsForTheLastStageOfItsChapter) {
     for (const Value& reward : rows(table("DunChapterData.data_guide_reward"))) {
         const Value chapter = reward["chapter_id"];
