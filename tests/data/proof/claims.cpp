@@ -18,6 +18,21 @@ void readOrder(Words& words, Claim& claim) {
     while (!words.atEnd() && !words.isAt("except")) claim.within.push_back(words.next());
 }
 
+void readWhatItHas(Words& words, Claim& claim) {
+    if (words.take("broken")) {
+        words.expect("markup");
+        claim.kind = Claim::BROKEN_MARKUP;
+    } else if (words.take("holes")) {
+        claim.kind = Claim::HOLES;
+    } else {
+        const std::string count = words.next();
+        if (count.find_first_not_of("0123456789") != count.npos) error("'" + count + "' is no count");
+        claim.count = std::stoul(count);
+        claim.kind = words.take("rows") ? Claim::ROWS : Claim::KEYS;
+        if (claim.kind == Claim::KEYS) words.expect("keys");
+    }
+}
+
 }
 
 bool matches(std::string_view pattern, std::string_view path) {
@@ -40,7 +55,8 @@ void Claims::read(std::string_view line, const std::string& origin) {
         shapes_.define(claim.path, shapes_.read(words));
     } else {
         readVerb(words, claim);
-        if (words.take(claim.kind == Claim::BROKEN_MARKUP ? "in" : "except"))
+        const bool tells_of_faults = claim.kind == Claim::BROKEN_MARKUP || claim.kind == Claim::HOLES;
+        if (words.take(tells_of_faults ? "in" : "except"))
             while (!words.atEnd()) claim.exceptions[words.next()] = false;
         const std::string name = lastName(claim.path);
         by_last_name_[name.find('*') == name.npos ? name : "*"].push_back(&all_.emplace_back(claim));
@@ -71,8 +87,8 @@ void Claims::readVerb(Words& words, Claim& claim) {
         claim.field = words.next();
         readOrder(words, claim);
     } else {
-        for (const char* word : {"has", "broken", "markup"}) words.expect(word);
-        claim.kind = Claim::BROKEN_MARKUP;
+        words.expect("has");
+        readWhatItHas(words, claim);
     }
 }
 
@@ -92,6 +108,12 @@ const std::vector<Claim*>& Claims::about(const std::string& path) {
     }
     if (naming) claims.push_back(naming);
     return claims;
+}
+
+Claim* Claims::find(Claim::Kind kind, const std::string& path) {
+    const std::vector<Claim*>& claims = about(path);
+    const auto found = std::ranges::find(claims, kind, &Claim::kind);
+    return found == claims.end() ? nullptr : *found;
 }
 
 }

@@ -7,9 +7,21 @@
 
 namespace quest::test {
 
-/// What one line of the references says of a field. references/README.md tells the language.
+/// What one line of the references says of a field or a table. references/README.md tells the language.
 struct Claim {
-    enum Kind { NAMES, KEYED_BY, CAPTIONS, RISES, NEVER_FALLS, SUMS, SUMS_EARLIER, BROKEN_MARKUP };
+    enum Kind {
+        NAMES,
+        KEYED_BY,
+        CAPTIONS,
+        RISES,
+        NEVER_FALLS,
+        SUMS,
+        SUMS_EARLIER,
+        BROKEN_MARKUP,
+        KEYS,
+        ROWS,
+        HOLES
+    };
 
     std::string origin; // file and line
     std::string path;
@@ -22,6 +34,8 @@ struct Claim {
     /// What orders the rows of a curve, unless their keys do, and what parts them into several.
     std::string along;
     std::vector<std::string> within;
+    /// How many keys or rows a table has.
+    size_t count = 0;
     /// The rows that are faulty on purpose, and whether each was found so.
     std::map<std::string, bool> exceptions;
     bool is_used = false;
@@ -38,6 +52,8 @@ public:
     /// Those that hold for a field. Of several that tell what it names, that is the one that spells out most
     /// of its path.
     const std::vector<Claim*>& about(const std::string& path);
+    /// The first of that kind; null if there is none.
+    Claim* find(Claim::Kind kind, const std::string& path);
     const std::deque<Claim>& all() const { return all_; }
 
 private:

@@ -15,6 +15,17 @@ bool isPairOrTriple(const Value& value) {
     return value[1].isNumber() && value[2].isNumber() && (size == 2 || (size == 3 && value[3].isNumber()));
 }
 
+bool isLink(const Value& field) {
+    return field.isText("next_id") || field.isText("pre_id") || field.isText("link_id") ||
+           field.isText("limit_id");
+}
+
+/// A module that gives a value goes by the name that its namespace would have.
+std::string spaceOf(const std::string& path, std::string_view text) {
+    const std::string space = readDataHeader(path, text).space;
+    return space.empty() ? readDataHeader(path, "").space : space;
+}
+
 std::string captionFault(const Claim& claim, const Value& caption, Value id) {
     while (id.table()) id = id[1];
     const Value name = (claim.table.empty() ? data_get_data(id) : table(claim.table)[id])["name"];
@@ -50,8 +61,7 @@ void Proof::readReferences(std::istream& lines, const std::string& file) {
 void Proof::prove(const std::string& module) try {
     const std::string path = "config/" + module;
     const Value given = theModules().require(path);
-    // A module that gives a value goes by the name that its namespace would have.
-    const std::string space = readDataHeader(path, given.table() ? "" : *theModules().read(path)).space;
+    const std::string space = spaceOf(path, *theModules().read(path));
     spaces_.insert(space);
 
     const auto own_rows = make<Table>();
@@ -66,6 +76,20 @@ void Proof::prove(const std::string& module) try {
             proveTable(name, member);
     }
     proveTable(space, own_rows);
+} catch (const Error& error) {
+    faults_.push_back(module + ": " + error.what());
+}
+
+void Proof::count(const std::string& module) try {
+    const std::string path = "config/" + module;
+    const std::optional<std::string> text = theModules().read(path);
+    if (!text) error("there is no such module");
+    for (const auto& [table, outline] : readOutlines(spaceOf(path, *text), *text)) {
+        table_ = table;
+        holdKeys(outline);
+        holdRows(outline);
+        holdRuns(outline);
+    }
 } catch (const Error& error) {
     faults_.push_back(module + ": " + error.what());
 }
@@ -93,12 +117,14 @@ void Proof::walk(const Place& place, bool is_explained) {
                 is_inner_explained |= claim->kind == Claim::NAMES;
             }
         }
-        if (!is_inner_explained && !key.isText() && isPairOrTriple(value)) reportUnexplained(inner);
+        if (!is_inner_explained && (key.isText() ? isLink(key) : isPairOrTriple(value)))
+            reportUnexplained(inner);
         walk(inner, is_inner_explained);
     }
 }
 
 void Proof::hold(Claim& claim, const Place& place) try {
+    if (claim.kind == Claim::KEYS || claim.kind == Claim::ROWS || claim.kind == Claim::HOLES) return;
     claim.is_used = true;
     std::string fault;
     switch (claim.kind) {
@@ -148,6 +174,40 @@ void Proof::holdCurves() {
         for (const CurvePoint& point : curve)
             report(claim, point.row, stepFault(claim, std::exchange(before, &point), point));
     }
+}
+
+void Proof::holdKeys(const Outline& outline) {
+    const bool is_as_declared = outline.declared == outline.keys();
+    if (Claim* claim = claims_.find(Claim::KEYS, table_))
+        return holdCount(*claim, outline.keys(), !is_as_declared);
+    if (is_as_declared) return;
+    const std::string declared = outline.declared ? toText(*outline.declared) : "no count";
+    faults_.push_back(table_ + ": has " + toText(outline.keys()) + " keys and declares " + declared);
+}
+
+void Proof::holdRows(const Outline& outline) {
+    const bool needs_line = outline.hasUnmatchedGroups();
+    if (Claim* claim = claims_.find(Claim::ROWS, table_))
+        return holdCount(*claim, outline.rows(), needs_line);
+    if (!needs_line) return;
+    faults_.push_back(table_ + ": has " + toText(outline.rows()) + " rows in " +
+                      (outline.keys() == 1 ? "one group" : "groups of different sizes") +
+                      ", and no line says so");
+}
+
+void Proof::holdRuns(const Outline& outline) {
+    Claim* claim = claims_.find(Claim::HOLES, table_);
+    if (claim) claim->is_used = true;
+    for (const std::string& hole : outline.holes())
+        if (!claim || !excuses(*claim, hole))
+            faults_.push_back(table_ + " " + hole + ": is missing from its run");
+}
+
+void Proof::holdCount(Claim& claim, size_t count, bool is_needed) {
+    claim.is_used |= is_needed || count != claim.count;
+    if (count == claim.count) return;
+    faults_.push_back(table_ + ": has " + toText(count) + (claim.kind == Claim::KEYS ? " keys" : " rows") +
+                      ", not " + toText(claim.count) + " (" + claim.origin + ")");
 }
 
 void Proof::report(Claim& claim, const std::string& row, const std::string& fault) {

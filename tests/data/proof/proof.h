@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/proof/curves.h"
+#include "data/proof/outline.h"
 
 #include <set>
 
@@ -10,8 +11,10 @@ namespace quest::test {
 class Proof {
 public:
     void readReferences(std::istream& lines, const std::string& file);
-    /// A module by its name, such as "item_data".
+    /// What the rows of a module say. It goes by its name, such as "item_data".
     void prove(const std::string& module);
+    /// That none of its rows is lost.
+    void count(const std::string& module);
     /// All faults, with the lines about the proved modules that no row has needed. Whether a line about any
     /// module is needed shows only when all of them were proved.
     std::vector<std::string> conclude(bool were_all_proved);
@@ -37,6 +40,10 @@ private:
     void holdMarkup(const Place& place);
     void addToCurve(Claim& claim, const Place& place);
     void holdCurves();
+    void holdKeys(const Outline& outline);
+    void holdRows(const Outline& outline);
+    void holdRuns(const Outline& outline);
+    void holdCount(Claim& claim, size_t count, bool is_needed);
     void report(Claim& claim, const std::string& row, const std::string& fault);
     void reportUnexplained(const Place& place);
 
