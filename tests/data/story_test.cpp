@@ -175,6 +175,19 @@ TEST_F(StoryTest, AQuestionOffersTwoOrMoreDifferentOptionsWithoutAGap) {
     }
 }
 
+TEST_F(StoryTest, TheQuizRepeatsNoRiddleOfTheAdventure) {
+    // Each bank has its own way to say what kind of answer a word riddle wants.
+    const std::regex hint_or_punctuation("（打一.*|，猜一.*|，|、|。|？|！|：|「|」|《|》|（|）");
+    const auto wording = [&](const Value& question) {
+        return std::regex_replace(toText(question["desc"]), hint_or_punctuation, "");
+    };
+    Texts riddles;
+    for (const Value& riddle : rows(table("AdventureData.data_adventure_answer")))
+        riddles.insert(wording(riddle));
+    for (const Value& question : rows(table("AnswerData.data_question_list")))
+        EXPECT_FALSE(riddles.contains(wording(question))) << toText(question["id"]);
+}
+
 TEST_F(StoryTest, TheQuizCanBeDrawnAndOpensWhenTheAgendaSays) {
     const char* settings = "AnswerData.data_question_const";
     const Rows questions = rows(table("AnswerData.data_question_list"));
