@@ -38,9 +38,10 @@ struct Font::Face {
         if (face) FT_Done_Face(face);
         if (library) FT_Done_FreeType(library);
     }
+    /// Faces are chosen by name, so one without a name is of no use.
     bool open(const std::string& path, FT_Long index) {
         if (face) FT_Done_Face(std::exchange(face, nullptr));
-        return FT_New_Face(library, path.c_str(), index, &face) == 0;
+        return FT_New_Face(library, path.c_str(), index, &face) == 0 && face->family_name;
     }
 };
 

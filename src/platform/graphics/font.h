@@ -19,7 +19,7 @@ struct Glyph {
 /// measured piece by piece.
 class Font : public Object {
 public:
-    /// A file with several faces is opened at the one for Traditional Chinese.
+    /// A file with several faces is opened at the one for Traditional Chinese. Null for a broken file.
     static Ref<Font> load(const std::string& path);
     ~Font() override;
 
