@@ -1,16 +1,70 @@
 #include "platform/graphics/bitmap.h"
 
-#include <SDL_image.h>
 #include <algorithm>
+#include <bit>
+#include <cstdlib>
+#include <span>
+#include <spng.h>
+#include <turbojpeg.h>
+#include <vector>
 
 namespace quest {
 
 namespace {
 
-using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
+using Png = std::unique_ptr<spng_ctx, decltype(&spng_ctx_free)>;
+using Jpeg = std::unique_ptr<void, decltype(&tjDestroy)>;
+
+constexpr std::string_view PNG_START = "\x89PNG";
+constexpr std::string_view JPEG_START = "\xFF\xD8";
+/// What a PNG holds beside its pixels, such as texts, is packed too.
+constexpr size_t MOST_BESIDE_PIXELS = 16 << 20;
 
 constexpr uint32_t divideBy255(uint32_t product) {
     return (product + 128) * 257 >> 16;
+}
+
+// Both libraries read and write pixels as the bytes of a `Colour`.
+static_assert(sizeof(Colour) == sizeof(uint32_t));
+
+/// Has `decode` fill in the colours, unless the size is refused.
+template<class Decode>
+Bitmap decodeOfSize(int64_t width, int64_t height, const Decode& decode) {
+    if (std::min(width, height) < 1 || std::max(width, height) > Bitmap::LONGEST_SIDE) return {};
+    Bitmap bitmap(static_cast<int>(width), static_cast<int>(height));
+    const std::span pixels(bitmap.row(0), static_cast<size_t>(width * height));
+    if (!decode(pixels)) return {};
+    for (uint32_t& pixel : pixels) pixel = premultiplied(std::bit_cast<Colour>(pixel));
+    return bitmap;
+}
+
+Bitmap decodePng(std::string_view bytes) {
+    const Png png(spng_ctx_new(0), spng_ctx_free);
+    spng_set_chunk_limits(png.get(), MOST_BESIDE_PIXELS, MOST_BESIDE_PIXELS);
+    spng_ihdr header;
+    if (spng_set_png_buffer(png.get(), bytes.data(), bytes.size()) || spng_get_ihdr(png.get(), &header))
+        return {};
+    return decodeOfSize(header.width, header.height, [&](std::span<uint32_t> pixels) {
+        return !spng_decode_image(png.get(), pixels.data(), pixels.size_bytes(), SPNG_FMT_RGBA8,
+                                  SPNG_DECODE_TRNS);
+    });
+}
+
+Bitmap decodeJpeg(std::string_view bytes) {
+    const Jpeg jpeg(tjInitDecompress(), tjDestroy);
+    const auto* start = reinterpret_cast<const unsigned char*>(bytes.data());
+    // Cameras write files with small flaws, which only give a warning.
+    const auto succeeds = [&jpeg](int outcome) {
+        return outcome == 0 || tjGetErrorCode(jpeg.get()) == TJERR_WARNING;
+    };
+    int width = 0, height = 0, sampling = 0, colours = 0;
+    if (!succeeds(tjDecompressHeader3(jpeg.get(), start, bytes.size(), &width, &height, &sampling, &colours)))
+        return {};
+    return decodeOfSize(width, height, [&](std::span<uint32_t> pixels) {
+        auto* target = reinterpret_cast<unsigned char*>(pixels.data());
+        return succeeds(tjDecompress2(jpeg.get(), start, bytes.size(), target, width, 0, height, TJPF_RGBA,
+                                      TJFLAG_LIMITSCANS));
+    });
 }
 
 }
@@ -25,43 +79,28 @@ Bitmap::Bitmap(int width, int height) : width_(std::max(width, 0)), height_(std:
 }
 
 Bitmap Bitmap::decode(std::string_view bytes) {
-    SDL_RWops* reader = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
-    const Surface decoded(reader ? IMG_Load_RW(reader, 1) : nullptr, SDL_FreeSurface);
-    if (!decoded) return {};
-    const Surface surface(SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_ARGB8888, 0),
-                          SDL_FreeSurface);
-    if (!surface) return {};
-    Bitmap bitmap(surface->w, surface->h);
-    for (int y = 0; y < bitmap.height_; ++y) {
-        const auto* line = reinterpret_cast<const uint32_t*>(static_cast<const char*>(surface->pixels) +
-                                                             size_t(y) * surface->pitch);
-        std::transform(line, line + bitmap.width_, bitmap.row(y), [](uint32_t pixel) {
-            return premultiplied(
-                {uint8_t(pixel >> 16), uint8_t(pixel >> 8), uint8_t(pixel), uint8_t(pixel >> 24)});
-        });
-    }
-    return bitmap;
+    if (bytes.starts_with(PNG_START)) return decodePng(bytes);
+    if (bytes.starts_with(JPEG_START)) return decodeJpeg(bytes);
+    return {};
 }
 
 std::string Bitmap::png() const {
-    const Surface surface(SDL_CreateRGBSurfaceWithFormat(0, width_, height_, 32, SDL_PIXELFORMAT_ARGB8888),
-                          SDL_FreeSurface);
-    if (!surface) return {};
-    for (int y = 0; y < height_; ++y) {
-        auto* line =
-            reinterpret_cast<uint32_t*>(static_cast<char*>(surface->pixels) + size_t(y) * surface->pitch);
-        for (int x = 0; x < width_; ++x) {
-            const Colour colour = pixel(x, y);
-            line[x] = uint32_t(colour.a) << 24 | colour.r << 16 | colour.g << 8 | colour.b;
-        }
-    }
-    // A PNG of noise is a little longer than its pixels.
-    std::string bytes(size_t(width_) * height_ * 5 + 4096, '\0');
-    SDL_RWops* writer = SDL_RWFromMem(bytes.data(), static_cast<int>(bytes.size()));
-    const bool written = IMG_SavePNG_RW(surface.get(), writer, 0) == 0;
-    bytes.resize(written ? static_cast<size_t>(SDL_RWtell(writer)) : 0);
-    SDL_RWclose(writer);
-    return bytes;
+    std::vector<Colour> colours;
+    colours.reserve(size_t(width_) * height_);
+    for (int y = 0; y < height_; ++y)
+        for (int x = 0; x < width_; ++x) colours.push_back(pixel(x, y));
+
+    const Png png(spng_ctx_new(SPNG_CTX_ENCODER), spng_ctx_free);
+    spng_ihdr header = {uint32_t(width_), uint32_t(height_), 8, SPNG_COLOR_TYPE_TRUECOLOR_ALPHA};
+    if (spng_set_option(png.get(), SPNG_ENCODE_TO_BUFFER, 1) || spng_set_ihdr(png.get(), &header) ||
+        spng_encode_image(png.get(), colours.data(), colours.size() * sizeof(Colour), SPNG_FMT_PNG,
+                          SPNG_ENCODE_FINALIZE))
+        return {};
+    size_t size = 0;
+    int failure = 0;
+    const std::unique_ptr<void, void (*)(void*)> file(spng_get_png_buffer(png.get(), &size, &failure),
+                                                      std::free);
+    return file ? std::string(static_cast<const char*>(file.get()), size) : std::string();
 }
 
 Colour Bitmap::pixel(int x, int y) const {

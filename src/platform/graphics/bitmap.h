@@ -21,7 +21,10 @@ public:
     /// The same pixels, not a copy of them.
     Bitmap share() const { return *this; }
 
-    /// Reads an image file's bytes; empty where they are none. Safe on any thread.
+    /// That of the largest sheet that a phone could hold.
+    static constexpr int LONGEST_SIDE = 8192;
+    /// Reads the bytes of a PNG or JPEG file. Empty for a broken one, for one that declares a longer side and
+    /// for any other format. Safe on any thread.
     static Bitmap decode(std::string_view bytes);
     /// As the bytes of a PNG file.
     std::string png() const;

@@ -24,6 +24,10 @@ Bitmap drawPlaceholder() {
     return bitmap;
 }
 
+Bitmap decodeFile(const std::string& file) {
+    return Bitmap::decode(readFile(file).value_or(""));
+}
+
 }
 
 Image::Image(Ref<Texture> texture) : texture(std::move(texture)) {
@@ -59,26 +63,37 @@ void Image::drawStretched(Canvas& canvas, const Rect& area, const std::optional<
 Image Textures::load(std::string_view path) {
     if (path.empty()) return {};
     if (Texture* known = find(path)) return Ref(known);
-    const auto bytes = theFiles().read(path);
-    Bitmap bitmap = bytes ? Bitmap::decode(*bytes) : Bitmap();
-    if (bitmap.isEmpty()) return missing();
-    return Ref(add(std::string(path), std::move(bitmap)));
+    const std::string name(path), file = fileToDecode(name);
+    if (!file.empty()) addOrRefuse(name, decodeFile(file));
+    Texture* loaded = find(path);
+    return loaded ? Image(Ref(loaded)) : missing();
 }
 
 void Textures::loadInBackground(std::string_view path, std::function<void()> done) {
-    theWorkers().run(
-        [file = find(path) ? std::string() : theFiles().find(path)] {
-            const auto bytes = readFile(file);
-            return bytes ? Bitmap::decode(*bytes) : Bitmap();
-        },
-        [this, path = std::string(path), done = std::move(done)](Bitmap bitmap) {
-            if (!bitmap.isEmpty() && !find(path)) add(path, std::move(bitmap));
-            if (done) done();
-        });
+    const std::string name(path), file = fileToDecode(name);
+    theWorkers().run([file] { return decodeFile(file); },
+                     [this, name, file, done = std::move(done)](Bitmap decoded) {
+                         // Meanwhile somebody else may have loaded it, or the file may have come.
+                         if (!file.empty() && file == fileToDecode(name))
+                             addOrRefuse(name, std::move(decoded));
+                         if (done) done();
+                     });
 }
 
-Texture* Textures::add(const std::string& path, Bitmap bitmap) {
-    return textures_.insert_or_assign(path, make<Texture>(std::move(bitmap))).first->second.get();
+std::string Textures::fileToDecode(const std::string& path) const {
+    const auto refused = refused_.find(path);
+    if (find(path) || (refused != refused_.end() && refused->second == theFiles().size(path))) return {};
+    return theFiles().find(path);
+}
+
+void Textures::addOrRefuse(const std::string& path, Bitmap decoded) {
+    if (!decoded.isEmpty()) {
+        textures_[path] = make<Texture>(std::move(decoded));
+        return;
+    }
+    refused_[path] = theFiles().size(path);
+    const std::string side = std::to_string(Bitmap::LONGEST_SIDE);
+    theClock().guard([&] { error(path + ": it is no sound PNG or JPEG of at most " + side + " x " + side); });
 }
 
 Image Textures::missing() {

@@ -40,7 +40,7 @@ struct Image {
 class Textures : public Object {
 public:
     /// The texture of an image file, loaded at once where it isn't yet. A missing image shows as a marked
-    /// placeholder, or as nothing.
+    /// placeholder, or as nothing. So does one that `Bitmap::decode` refuses, which is reported once.
     Image load(std::string_view path);
     /// Loads without holding up a frame; then calls back.
     void loadInBackground(std::string_view path, std::function<void()> done);
@@ -59,9 +59,13 @@ public:
     bool marks_missing = true;
 
 private:
-    Texture* add(const std::string& path, Bitmap bitmap);
+    /// The file that is still to be decoded for a path; empty where there is none.
+    std::string fileToDecode(const std::string& path) const;
+    void addOrRefuse(const std::string& path, Bitmap decoded);
 
     std::unordered_map<std::string, Ref<Texture>> textures_;
+    /// With the size of each file, by which another one in its place is told from it.
+    std::unordered_map<std::string, std::optional<uint64_t>> refused_;
     Ref<Texture> placeholder_;
 };
 

@@ -1,4 +1,5 @@
 #include "platform/graphics/canvas.h"
+#include "platform/system/files.h"
 
 #include <gtest/gtest.h>
 
@@ -174,6 +175,29 @@ TEST(Bitmap, KeepsItsPictureAsPng) {
     EXPECT_EQ(read.pixel(1, 0), GREEN);
     EXPECT_EQ(read.pixel(1, 1).a, 128);
     EXPECT_NEAR(read.pixel(1, 1).r, 200, 2);
-    EXPECT_TRUE(Bitmap::decode("no picture").isEmpty());
-    EXPECT_TRUE(Bitmap::decode("").isEmpty());
+}
+
+TEST(Bitmap, ReadsOnlyPngAndJpegOfASizeThatAPhoneCouldHold) {
+    const std::string jpeg = readFile(QUEST_ROOT "/tests/platform/graphics/orange.jpg").value();
+    const Bitmap orange = Bitmap::decode(jpeg);
+    ASSERT_EQ(std::pair(orange.width(), orange.height()), std::pair(3, 2));
+    EXPECT_NEAR(orange.pixel(2, 1).r, 240, 3);
+    EXPECT_NEAR(orange.pixel(2, 1).b, 20, 3);
+    EXPECT_EQ(orange.pixel(2, 1).a, 255);
+    const std::string longest = Bitmap(Bitmap::LONGEST_SIDE, 1).png();
+    EXPECT_EQ(Bitmap::decode(longest).width(), 8192);
+
+    const size_t declared_width = jpeg.find("\xFF\xC0") + 7;
+    const std::pair<const char*, std::string> refused[] = {
+        {"nothing", ""},
+        {"no picture", "no picture"},
+        {"a drawing", R"(<svg width="30" height="30"><path d="M0 0L30 0" stroke="red"/></svg>)"},
+        {"a plain map of pixels", "P6 1 1 255 abc"},
+        {"a wide PNG", Bitmap(Bitmap::LONGEST_SIDE + 1, 1).png()},
+        {"a high PNG", Bitmap(1, Bitmap::LONGEST_SIDE + 1).png()},
+        {"a wide JPEG", std::string(jpeg).replace(declared_width, 2, "\x20\x01")},
+        {"half a PNG", longest.substr(0, longest.size() / 2)},
+        {"half a JPEG", jpeg.substr(0, jpeg.size() / 2)},
+    };
+    for (const auto& [name, bytes] : refused) EXPECT_TRUE(Bitmap::decode(bytes).isEmpty()) << name;
 }

@@ -45,6 +45,28 @@ TEST_F(BrokenFilesTest, ASheetShowsPlaceholders) {
     }
 }
 
+TEST_F(BrokenFilesTest, APictureIsReportedOnceAndShowsThePlaceholder) {
+    putFile("shown.png", "<svg width='30' height='30'/>");
+    EXPECT_EQ(theTextures().load("shown.png"), theTextures().missing());
+    EXPECT_TRUE(std::exchange(reported, {}).starts_with("shown.png: "));
+
+    putFile("awaited.png", Bitmap(Bitmap::LONGEST_SIDE + 1, 1).png());
+    int answered = 0;
+    theTextures().loadInBackground("awaited.png", [&] { ++answered; });
+    finishLoading();
+    EXPECT_TRUE(std::exchange(reported, {}).starts_with("awaited.png: "));
+
+    for (const char* path : {"shown.png", "awaited.png", "absent.png"}) {
+        theTextures().loadInBackground(path, [&] { ++answered; });
+        finishLoading();
+        EXPECT_EQ(theTextures().load(path), theTextures().missing());
+        EXPECT_EQ(reported, "") << path;
+        putImage(path);
+        EXPECT_EQ(theTextures().load(path).size(), (Size{4, 4})) << "a sound file has taken its place";
+    }
+    EXPECT_EQ(answered, 4);
+}
+
 TEST_F(BrokenFilesTest, TheErrorOfALayoutNamesIt) {
     int number = 0;
     for (const char* layout : {"{type = 'label', text = 'ab cd', max_width = 50, font_size = 3e9}",
