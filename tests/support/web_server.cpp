@@ -57,6 +57,7 @@ void WebServer::answer(int connection) {
     std::string answer = "HTTP/1.1 " + std::to_string(page.status) +
                          " Told\r\nConnection: close\r\nContent-Length: " +
                          std::to_string(page.announced.value_or(page.body.size())) + "\r\n\r\n" + page.body;
+    if (!page.raw.empty()) answer = page.raw;
     for (size_t sent = 0; sent < answer.size();) {
         const ssize_t count = send(connection, answer.data() + sent, answer.size() - sent, MSG_NOSIGNAL);
         if (count <= 0) break;

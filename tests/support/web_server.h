@@ -20,6 +20,8 @@ public:
         std::optional<size_t> announced;
         /// Answers only once so many requests are open at the same time.
         int together = 1;
+        /// Where it is given, the whole answer as it goes over the line.
+        std::string raw;
     };
 
     WebServer();

@@ -9,15 +9,11 @@ namespace {
 
 constexpr int NO_ANSWER = -1;
 
-int fetchInto(const std::string& destination, const std::string& address, uint64_t bytes_left,
+int fetchInto(const std::string& destination, const std::string& address, uint64_t most_bytes,
               const std::atomic<bool>& giving_up) {
     NewFile file(destination);
-    const auto keep = [&](std::string_view bytes) {
-        if (bytes.size() > bytes_left) return false;
-        bytes_left -= bytes.size();
-        return file.write(bytes);
-    };
-    const HttpAnswer answer = fetch(address, keep, giving_up);
+    const auto keep = [&file](std::string_view bytes) { return file.write(bytes); };
+    const HttpAnswer answer = fetch(address, most_bytes, keep, giving_up);
     if (answer.status == 200 && file.putInPlace()) return 0;
     return answer.status >= 400 ? answer.status : NO_ANSWER;
 }

@@ -18,8 +18,9 @@ struct HttpAnswer {
 void httpGet(const std::string& address, std::function<void(const HttpAnswer&)> callback);
 
 /// Asks an address from a worker and waits for the end. The sink gets the bytes of a successful answer, piece
-/// by piece, and says whether to go on.
-HttpAnswer fetch(const std::string& address, const std::function<bool(std::string_view bytes)>& sink,
-                 const std::atomic<bool>& giving_up);
+/// by piece, and says whether to go on. An answer of more than `most_bytes` fails, and so does one that comes
+/// with far more around it: headers, the marks between its pieces, the bodies of redirects.
+HttpAnswer fetch(const std::string& address, uint64_t most_bytes,
+                 const std::function<bool(std::string_view bytes)>& sink, const std::atomic<bool>& giving_up);
 
 }

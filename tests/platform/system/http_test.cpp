@@ -11,6 +11,28 @@ using test::WebServer;
 
 namespace {
 
+std::string repeated(const std::string& text, size_t bytes) {
+    std::string all;
+    while (all.size() < bytes) all += text;
+    return all;
+}
+
+/// Answers that say "ok" in the end, each with so many bytes that are no part of that. A redirect leads to
+/// "/ok".
+std::map<std::string, std::string> paddedAnswers(size_t bytes) {
+    const std::string chunked = "Transfer-Encoding: chunked\r\n\r\n",
+                      success = "HTTP/1.1 200 OK\r\n" + chunked;
+    const std::string filler(0x400, 'x');
+    return {
+        {"/redirect", "HTTP/1.1 302 Found\r\nLocation: /ok\r\n" + chunked +
+                          repeated("400\r\n" + filler + "\r\n", bytes) + "0\r\n\r\n"},
+        {"/mark", success + "2;" + repeated(filler, bytes) + "\r\nok\r\n0\r\n\r\n"},
+        {"/trailer", success + "2\r\nok\r\n0\r\n" + repeated("More: " + filler + "\r\n", bytes) + "\r\n"},
+        {"/wait", repeated("HTTP/1.1 100 Continue\r\nMore: " + filler + "\r\n\r\n", bytes) + success +
+                      "2\r\nok\r\n0\r\n\r\n"},
+    };
+}
+
 struct HttpTest : testing::Test {
     Game game;
     WebServer server;
@@ -78,6 +100,22 @@ TEST_F(DownloadTest, LeavesWhatWasThereUnlessAllArrived) {
     EXPECT_EQ(std::ranges::distance(std::filesystem::directory_iterator(theFiles().writablePath())), 1);
     EXPECT_EQ(fetch(server.address("/whole")), 0);
     EXPECT_EQ(theFiles().size(file), 300000);
+}
+
+TEST_F(DownloadTest, BoundsAlsoWhatComesAroundAnAnswer) {
+    server.put("/ok", {"ok"});
+    for (const auto& [path, answer] : paddedAnswers(10000)) {
+        server.put(path, {.raw = answer});
+        EXPECT_EQ(fetch(server.address(path)), 0) << path;
+        EXPECT_EQ(readFile(file), "ok") << path;
+    }
+    for (const auto& [path, answer] : paddedAnswers(4 << 20)) {
+        server.put(path, {.raw = answer});
+        EXPECT_EQ(fetch(server.address(path)), -1) << path;
+    }
+
+    server.put("/redirect", {.raw = paddedAnswers(40 << 20)["/redirect"]});
+    EXPECT_EQ(get(server.address("/redirect")).problem, "The answer is too long");
 }
 
 TEST_F(DownloadTest, FetchesAsManyFilesAtATimeAsItHasWorkers) {
