@@ -1,5 +1,6 @@
 #include "gm/fixture.h"
 
+#include "core/log.h"
 #include "gm/commands/signed_code.h"
 #include "platform/system/signature.h"
 
@@ -72,6 +73,21 @@ TEST_F(SignedCodeTest, RunsOnceAlsoAcrossARestart) {
     build().SERVER_PUBLIC_KEY = keys.open;
     EXPECT_FALSE(SignedCode::accept(message));
     EXPECT_TRUE(SignedCode::accept(signedMessage("another = true")));
+}
+
+TEST_F(SignedCodeTest, DoesNotRunWhileThatCannotBeRecorded) {
+    std::string last_line;
+    game.the<Log>().write = [&](std::string_view line) { last_line = line; };
+    const std::string in_the_way = theFiles().writablePath() + "store.data.new";
+    ASSERT_TRUE(Files::makeFolder(in_the_way));
+    const auto message = signedMessage("ran = true");
+    EXPECT_FALSE(runs(message));
+    EXPECT_EQ(last_line, "signed code is not run, since its signature can't be recorded as spent");
+
+    ASSERT_TRUE(Files::rename(in_the_way, in_the_way + ".away"));
+    EXPECT_TRUE(runs(message));
+    EXPECT_FALSE(runs(message));
+    game.the<Log>().write = [](std::string_view) {};
 }
 
 }
