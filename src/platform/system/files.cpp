@@ -1,5 +1,6 @@
 #include "platform/system/files.h"
 
+#include "core/log.h"
 #include "core/paths.h"
 #include "platform/system/output_file.h"
 
@@ -51,6 +52,11 @@ std::optional<std::string> readFile(const std::string& path) {
 bool writeFile(const std::string& path, std::string_view bytes, bool only_for_this_user) {
     NewFile file(path, only_for_this_user);
     return file.write(bytes) && file.putInPlace() && syncFolder(("." / fs::path(path)).parent_path());
+}
+
+void setAsideDamaged(const std::string& path, const std::string& contents) {
+    const std::string aside = path + ".damaged";
+    if (Files::rename(path, aside)) game_print(contents + " can't be read and are set aside as " + aside);
 }
 
 std::string programFolder() {

@@ -8,6 +8,9 @@ namespace quest {
 std::optional<std::string> readFile(const std::string& path);
 /// Replaces a file as a whole: whatever happens, it holds the old or the new bytes. Safe on any thread.
 bool writeFile(const std::string& path, std::string_view bytes, bool only_for_this_user = false);
+/// Keeps a file that is there but can't be read for whoever wants to rescue it, so that it is never written
+/// over. The log tells what was in it, such as "the stored settings".
+void setAsideDamaged(const std::string& path, const std::string& contents);
 
 /// The folder with `assets` and all else that comes with the program: the program's own, or the nearest above
 /// it, as in a build folder. Ends with "/".

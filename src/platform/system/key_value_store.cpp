@@ -9,14 +9,10 @@ namespace quest {
 
 KeyValueStore::KeyValueStore() : file_(theFiles().writablePath() + "store.data") {
     const auto stored = readFile(file_);
-    if (const Ref<Table> entries = stored ? tryReadLiteral(*stored).table() : nullptr) {
+    if (const Ref<Table> entries = stored ? tryReadLiteral(*stored).table() : nullptr)
         entries_ = entries;
-        return;
-    }
-    // One that is there but can't be read is kept for whoever wants to rescue it, never written over.
-    const std::string aside = file_ + ".damaged";
-    if (Files::rename(file_, aside))
-        game_print("the stored settings can't be read and are set aside as " + aside);
+    else
+        setAsideDamaged(file_, "the stored settings");
 }
 
 bool KeyValueStore::flush() const {

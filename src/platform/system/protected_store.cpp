@@ -68,8 +68,10 @@ Ref<Table> readSecrets() {
     const auto key = readKey();
     const auto bytes = readFile(secretsPath());
     const auto text = key && bytes ? decrypt(*bytes, *key) : std::nullopt;
-    const Ref<Table> secrets = text ? tryReadLiteral(*text).table() : nullptr;
-    return secrets ? secrets : make<Table>();
+    if (const Ref<Table> secrets = text ? tryReadLiteral(*text).table() : nullptr) return secrets;
+    if (!key) setAsideDamaged(keyPath(), "the keys of the stored credentials");
+    setAsideDamaged(secretsPath(), "the stored credentials");
+    return make<Table>();
 }
 
 }

@@ -119,6 +119,27 @@ TEST_F(StoresTest, CredentialsNeverLieInTheOpen) {
     EXPECT_EQ(readProtected("password"), "again");
 }
 
+TEST_F(StoresTest, CredentialsThatCannotBeReadAreKeptAside) {
+    EXPECT_EQ(readProtected("password"), "");
+    EXPECT_EQ(log, "") << "a first start is no news";
+
+    const std::pair<std::string, std::string> damages[] = {
+        {"/protected.data", "cut"}, {"/protected.key", "cut"}, {"/protected.key", std::string(32, 'x')}};
+    for (const auto& [name, bytes] : damages) {
+        ASSERT_TRUE(writeProtected("password", "hunter2"));
+        writeFile(folder + name, bytes);
+        const auto stored = readFile(folder + "/protected.data");
+        EXPECT_EQ(readProtected("password"), "");
+        EXPECT_TRUE(std::exchange(log, {}).ends_with("set aside as " + folder + "/protected.data.damaged"));
+        EXPECT_EQ(readProtected("password"), "");
+        EXPECT_TRUE(writeProtected("password", "again"));
+        EXPECT_EQ(readProtected("password"), "again");
+        EXPECT_EQ(log, "") << "it is told once";
+        EXPECT_EQ(readFile(folder + "/protected.data.damaged"), stored);
+    }
+    EXPECT_EQ(readFile(folder + "/protected.key.damaged"), "cut");
+}
+
 TEST(Signature, HoldsForTheTextAndTheKeyOnly) {
     const SigningKeys keys = makeSigningKeys();
     const std::string signature = sign("qx_proto_login", keys.secret);
