@@ -1,5 +1,6 @@
 #include "data/proof/outline.h"
 
+#include "core/strings.h"
 #include "core/translation.h"
 #include "value/literal.h"
 
@@ -82,10 +83,7 @@ std::vector<std::string> Outline::holes() const {
 
 Outlines readOutlines(const std::string& space, std::string_view text) {
     Outlines outlines;
-    for (size_t start = 0, end = 0; end != text.npos; start = end + 1) {
-        end = text.find('\n', start);
-        readLine(text.substr(start, end - start), space, outlines);
-    }
+    for (const std::string& line : Split(text, "\n")) readLine(line, space, outlines);
     return outlines;
 }
 
